@@ -180,8 +180,9 @@ export interface Windows {
  * Events of the device itself, told only to the pages they concern:
  * `viewappear`, `viewdisappear` (the page's window is on top now, or no longer), `pause`, `resume` (the app leaves or
  * returns to the foreground), `keyback` (the back key; with a listener the window does not close by itself),
- * `scrolltobottom` (the page was scrolled to its end), `online`, `offline`, `noticeclicked` (a notification was
- * tapped; carries the `extra` that it was posted with), `appintent` (the app was opened from outside; carries `params`).
+ * `scrolltobottom` (the page was scrolled to its end), `online`, `offline`, `noticeclicked` (a notification of
+ * the app's own was tapped; carries the `extra` that it was posted with), `appintent` (the app was opened from outside;
+ * carries `params`, which hold the push message as `push` when a tap on one did it).
  */
 export type DeviceEvent =
   | 'viewappear'

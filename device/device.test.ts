@@ -406,6 +406,7 @@ test('a message is heard by the app in front, and waits as a notification otherw
     const heard = (what: string) => (value: any) => (window as any).heard.push([what, value?.extra ?? value]);
     device.push.onMessage(heard('message'));
     device.events.on('noticeclicked', heard('clicked'));
+    device.events.on('appintent', ({ params }) => heard('opened')(params.push));
     device.events.on('resume', heard('resume'));
   });
   const message = (ref_id: number) =>
@@ -419,8 +420,11 @@ test('a message is heard by the app in front, and waits as a notification otherw
     .toEqual([
       ['message', { ref_id: 1 }],
       ['resume', undefined],
-      ['clicked', { ref_id: 2 }],
+      ['opened', { ref_id: 2 }],
     ]);
+  await root.evaluate(() => void device.notifications.post({ title: '通知', text: '自己的', extra: { ref_id: 3 } }));
+  await top.locator('#banners').getByRole('button', { name: '自己的' }).click();
+  await expect.poll(() => root.evaluate(() => (window as any).heard.slice(3))).toEqual([['clicked', { ref_id: 3 }]]);
 });
 
 test('the end of the scroll and a pull at the top are told to their page', async ({ page: top }) => {

@@ -1,6 +1,6 @@
 // Lists and details of applications, for make-up clocks and for special attendance alike.
-import { $, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { list, type LookUp, recordOf, request, save, shortTime, text } from 'kit';
+import { $, type ServerRecord, Vek, VekApiUI } from 'core';
+import { list, request, save, shortTime, text } from 'kit';
 import { depotId, userId, userType } from './_user';
 
 const states: Record<string, [label: string, look: string]> = {
@@ -96,8 +96,6 @@ interface Decision {
   state: string;
   service: string;
   params: ServerRecord;
-  /** What tells the application's state. */
-  detail: Omit<LookUp, 'found'>;
   /** Where a page has other words for the success. */
   done?: string;
   tellOpener?: () => void;
@@ -108,13 +106,11 @@ export async function decide({
   state,
   service,
   params,
-  detail,
   done = ends[state].done,
   tellOpener = refreshOpener,
 }: Decision): Promise<void> {
   const { confirm, failed } = ends[state];
-  const lookUp = { ...detail, found: ({ data }: RequestResult) => text(recordOf(data), 'approveState', 'state') === state };
-  if (!(await save({ service, params, confirm, failed, lookUp }))) return;
+  if (!(await save({ service, params, confirm, failed }))) return;
   $('.foot-bar .btn').prop('disabled', true);
   // Before the pause, in which the person may leave by herself.
   tellOpener();

@@ -4,6 +4,7 @@ import { expect, reply, tapAgain, test } from '../../tools/testing';
 import { appService, clerkId, openClockIn, signService, specialService } from './fixture';
 
 const addSign = `${appService}.VQAddSignedService`;
+const silence = '没有收到答复，可能已经成功';
 
 test('a clock counts once, whether its answer is lost or it was made on another phone', async ({ phone, colleague }) => {
   const { db } = phone.backoffice;
@@ -16,6 +17,7 @@ test('a clock counts once, whether its answer is lost or it was made on another 
   phone.lose(addSign, 'answer');
   await end.click();
   await reply(phone, '确定签到?');
+  await phone.expectToast(silence);
   await expect(end).toHaveText(/\d\d:\d\d/);
   expect(db.clocks).toMatchObject([{ scheduleId: 'today1', kind: '下班' }]);
 
@@ -66,7 +68,7 @@ test('leave that overlaps another is refused, also from another phone; what foll
   expect(answers).toEqual([true, false, false, true]);
 });
 
-test('an application whose answer is lost is found among one’s own, and its approval in the application', async ({ phone }) => {
+test('an application without an answer stays in its form, and a decision shows in the application', async ({ phone }) => {
   const { db } = phone.backoffice;
   const form = await phone.open('html/depot/kq_sq', { title: '考勤申请' });
   const values = { special_shift_id: '61', begin_date: `${day(40)} 09:00`, end_date: `${day(40)} 18:00`, days: '1', hours: '8' };
@@ -76,8 +78,10 @@ test('an application whose answer is lost is found among one’s own, and its ap
   phone.lose(sending, 'answer');
   await form.getByText('提交').click();
   await reply(phone, '您确定要提交吗?');
-  const own = await phone.page('html/depot/kq_sq_ls');
-  await expect(own.locator('.row', { hasText: '搬家' })).toHaveCount(1);
+  await phone.expectToast(silence);
+  await expect(form.locator('[name="reason"]')).toHaveValue('搬家');
+  await tapAgain(form.getByText('提交'));
+  await reply(phone, '上一次没有收到答复，可能已经成功', '取消');
   expect(phone.requests(sending)).toHaveLength(1);
 
   const { id } = db.specialApplications.at(-1)!;
@@ -85,8 +89,9 @@ test('an application whose answer is lost is found among one’s own, and its ap
   const detail = await phone.open('html/depot/kq_sp_xq', { user: 'manager', title: '申请详情', params: { id } });
   await detail.getByText('同意').click();
   await reply(phone, '您确定要同意吗?');
-  await phone.expectToast('执行成功');
-  await expect.poll(() => detail.isDetached()).toBe(true);
+  await phone.expectToast(silence);
+  await expect(detail.getByText('已同意')).toBeVisible();
+  await expect(detail.locator('.btn')).toHaveCount(0);
 });
 
 test('who decides on an application that was withdrawn meanwhile reads so, and can’t try again', async ({ phone, colleague }) => {
@@ -117,7 +122,7 @@ test('a switch shows what the server has planned, though its answer was lost', a
   await expect(page.locator('.foot-bar')).toBeVisible();
   phone.lose('com.kelo.web.service.indexAssignment.AddOrDelplanshiftdetailService', 'answer');
   await toggle.click();
-  await phone.expectToast('没有收到答复，请重试');
+  await phone.expectToast(silence);
   await expect(toggle).not.toBeChecked();
 });
 
@@ -132,7 +137,7 @@ test('a month is enabled although the answer was lost, and another manager’s p
   phone.lose('keloBrelService.service.indexAssignment.PlanShiftStateUpdateService', 'answer');
   await mine.getByText('启用本月排班').click();
   await reply(phone, '确定启用');
-  await phone.expectToast('启用本月排班成功');
+  await phone.expectToast(silence);
   await expect(mine.locator('.foot-bar')).toHaveText('停用本月排班');
 
   await tapAgain(theirs.getByRole('switch', { name: '林静怡' }));

@@ -53,11 +53,11 @@ export async function hasNewAmount({ SSUMS }: ServerRecord): Promise<boolean> {
 /** Who gets the customer's points, and which store the sale. */
 const parties = { VIP_ID: '会员', S_DEPARTMENT_ID: '销售店铺' };
 
-/** What a colleague has changed of them since this header was read. */
+/** What has changed of them since this header was read. */
 export async function findNewParty(seen?: ServerRecord): Promise<string | undefined> {
   if (!seen || (await readHeader())) return undefined;
   const changed = Object.entries(parties).find(([field]) => (text(seen, field) || '0') !== (read(field) || '0'));
-  return changed && `单据的${changed[1]}已被同事改动`;
+  return changed && `单据的${changed[1]}有变化`;
 }
 
 /** What has become of the bill since the customer was told its amount. */

@@ -18,7 +18,6 @@ export const mode = isPresale
       cancelledBillTypes: ['0', '1', '3', '10', '18', '19', '23'],
       services: {
         amounts: 'PresaleCaclPayAmount',
-        payTypes: 'PresaleCaclPayType',
         savePayType: 'PresaleSavePayType',
         submit: 'PresaleSubmit',
         notify: 'BD1R',
@@ -35,7 +34,6 @@ export const mode = isPresale
       cancelledBillTypes: ['0', '1', '3', '10', '18', '19', '23', '25', '26'],
       services: {
         amounts: 'CheckOutCaclPayAmount',
-        payTypes: 'CheckOutCaclPayType',
         savePayType: 'CheckOutSavePayType',
         submit: 'MiraBillsSubmitCheckOut',
         notify: 'BC4F',

@@ -1,5 +1,5 @@
 import { $, html, loadImageUrl, type LoginUser, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { type LookUp, text } from 'kit';
+import { text } from 'kit';
 
 /** Who is logged in now, which may be somebody else than at the page's start. */
 export const me = (): LoginUser => VekApi.getLoginUser();
@@ -25,12 +25,6 @@ export async function renameLogin(usercode: string): Promise<void> {
   await VekApi.keepPassword(usercode, password);
   await device.secrets.remove(`password:${_usercode}`);
 }
-
-/** Whether the user's password was changed to this: a login tells, which also keeps it. A wrong one proves nothing. */
-export const isOwnPassword = (password: string): LookUp => ({
-  service: () => VekApi.login(me()._usercode ?? '', password),
-  found: () => true,
-});
 
 /** Shows a photo of the file server or of this phone in the page's `user-img`. The sex chooses the placeholder. */
 export function showPhoto(path: string, sex = ''): void {

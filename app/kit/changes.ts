@@ -1,5 +1,5 @@
-// What the app knows of changes that are on their way to the server, and of those whose outcome nobody knows.
-import { Vek, VekApi, VekApiUI } from 'core';
+// What pages tell each other of changes that are on their way to the server.
+import { VekApiUI } from 'core';
 
 const eventName = 'kitChange';
 
@@ -71,37 +71,4 @@ export function onDoubt(readAnew: () => unknown): void {
     open.clear();
     readAnew();
   });
-}
-
-// -------------------------------------------------------------------------------------------------- Unanswered changes
-
-const storeKey = 'unansweredChanges';
-/** Who does the same again later means it. */
-const memory = 60 * 60 * 1000;
-/** A time to the second is that of the sending: the same change has another one later. */
-const sendingTime = /(\d{4}-\d\d-\d\d) \d\d:\d\d:\d\d/g;
-
-const withoutPasswords = (name: string, value: unknown) => (/password|pwd/i.test(name) ? undefined : value);
-
-/**
- * Changes without an answer outlast their page, for it may be left and opened anew, and the app may end before the answer
- * comes. Their notes hold no word of what was sent.
- */
-export function noteOf(...change: unknown[]) {
-  const user = VekApi.getLoginUser().USERID;
-  const digest = VekApi.MD5(JSON.stringify([user, ...change], withoutPasswords).replace(sendingTime, '$1'));
-  const read = (): Record<string, number> => {
-    const kept = Object.entries<number>(Vek.getJson(Vek.storage(storeKey)));
-    return Object.fromEntries(kept.filter(([, time]) => Math.abs(Date.now() - time) < memory));
-  };
-  const write = (notes: Record<string, number>) => void Vek.storage(storeKey, JSON.stringify(notes));
-  return {
-    id: digest,
-    exists: (): boolean => digest in read(),
-    keep: () => write({ ...read(), [digest]: Date.now() }),
-    drop() {
-      const { [digest]: was, ...others } = read();
-      if (was) write(others);
-    },
-  };
 }

@@ -6,6 +6,7 @@ export { heedWindow, isSending, keepOpen, onDoubt } from './changes';
 export { because, type LookUp, save } from './save';
 export { covered } from './covered';
 export { readFirst } from './readFirst';
+export { catchUp, mayReplace } from './replacing';
 export { mayLeave } from './leaving';
 
 export { list, type List, type Loaded } from './list/list';
@@ -30,6 +31,7 @@ export { startCarousel } from './media/slides';
 export { startWriting } from './media/writing';
 
 export { oneAtATime } from './oneAtATime';
+export { queue } from './queue';
 export * as Header from './header';
 export * as PopUp from './popup';
 

@@ -1,6 +1,6 @@
 /**
- * A function that does nothing while it still works on its last call. The buttons of a window's footer need it: the
- * loading overlay covers the page above them, and a second tap would send or save the same again.
+ * A function that does nothing while it still works on its last call. It goes around what asks, reads or uploads before a
+ * `save`, which guards only itself: the loading overlay doesn't cover the buttons of the window's footer.
  */
 export function oneAtATime(act: () => Promise<unknown>): () => Promise<void> {
   let isRunning = false;

@@ -82,21 +82,6 @@ test('who gets no answer is told so, sees what there is, and is asked before she
   expect(titles).toHaveLength(5);
 });
 
-test('a change that the server makes late is found all the same', async ({ phone }) => {
-  const titles: string[] = [];
-  phone.answer('trial.Save', () => {
-    setTimeout(() => titles.push('二'), 1000);
-    return new Response('');
-  });
-  phone.answer('trial.List', () => ({ data: titles.map((name) => ({ name })), total: titles.length }));
-  const page = await phone.open('html/trial/kit');
-  const isSaved = page.evaluate(async () => {
-    const lookUp = { service: 'trial.List', found: ({ data }: { data: unknown }) => kit.rowsOf(data).length > 0 };
-    return Boolean(await kit.save({ service: 'trial.Save', lookUp }));
-  });
-  expect(await isSaved).toBe(true);
-});
-
 test('a change that is found to have arrived goes on as after a success', async ({ phone }) => {
   const titles: string[] = [];
   phone.answer('trial.Save', (ask) => {
@@ -109,44 +94,14 @@ test('a change that is found to have arrived goes on as after a success', async 
   phone.answer('trial.List', list);
   const save = () =>
     page.evaluate(async () => {
-      const found = ({ data }: { data: unknown }) => kit.rowsOf(data).find((row) => kit.text(row, 'name') === '二');
-      const lookUp = { service: 'trial.List', found };
-      return (await kit.save({ service: 'trial.Save', params: { title: '二' }, done: '保存成功', lookUp }))?.data;
+      const lookUp = { service: 'trial.List', params: {}, proof: '二' };
+      return Boolean(await kit.save({ service: 'trial.Save', params: { title: '二' }, done: '保存成功', lookUp }));
     });
-  expect(await save()).toBeUndefined();
+  expect(await save()).toBe(false);
   canLookUp = true;
-  expect(await save()).toEqual({ name: '二' });
+  expect(await save()).toBe(true);
   await phone.expectToast('保存成功');
   expect(titles).toEqual(['二']);
-});
-
-test('what arrived unseen isn’t taken for what was there before, and a new page that doesn’t find it asks', async ({ phone }) => {
-  const gifts: string[] = [];
-  phone.answer('trial.Save', (ask) => {
-    gifts.push(ask.text('name'));
-    return new Response('');
-  });
-  let canLookUp = false;
-  phone.answer('trial.List', () => (canLookUp ? gifts.map((name) => ({ name })) : new Response('')));
-  const add = (frame: Frame, before: number) =>
-    frame.evaluate(async (count) => {
-      const found = ({ data }: { data: unknown }) => kit.rowsOf(data).length > count;
-      const lookUp = { service: 'trial.List', found };
-      return Boolean(await kit.save({ service: 'trial.Save', params: { name: '围巾' }, lookUp }));
-    }, before);
-  const page = await phone.open('html/trial/kit');
-  expect(await add(page, 0)).toBe(false);
-  canLookUp = true;
-  expect(await add(page, 1)).toBe(true);
-  expect(gifts).toHaveLength(1);
-
-  canLookUp = false;
-  expect(await add(page, 1)).toBe(false);
-  canLookUp = true;
-  const again = add(await phone.open('html/trial/kit'), 2);
-  await reply(phone, '可能已经成功', '取消');
-  expect(await again).toBe(false);
-  expect(gifts).toHaveLength(2);
 });
 
 test('after a refusal the page and its opener show what has changed, but for what somebody types', async ({ phone }) => {

@@ -1,18 +1,19 @@
 import { type RequestResult, VekApiUI } from 'core';
-import { announce, noteOf } from './changes';
+import { announce } from './changes';
 import { covered } from './covered';
 import * as PopUp from './popup';
 import { type Params, request, type Service } from './request';
+import { noteOf } from './unansweredChanges';
 
-/** How to find out whether a change has arrived. */
+/** How to find out that a change without an answer has arrived all the same. */
 export interface LookUp {
   service: Service;
-  params?: Params;
+  params: Params;
   /**
-   * True when the reply shows the change, or the record that takes the place of the answer's data. False when it hasn't
-   * arrived; undefined when that can't be told.
+   * The reply holds this text when the change has arrived. Only this one change has sent it, as the address of a photo that
+   * was uploaded for it: equal words, a state or a number could be a colleague's.
    */
-  found: (result: RequestResult) => unknown;
+  proof: string;
 }
 
 interface SaveOptions {
@@ -29,24 +30,22 @@ interface SaveOptions {
    * window or the pop-up closes.
    */
   close?: boolean | ((result: RequestResult) => unknown);
-  /** Asked when no answer has come. If the change has arrived, all goes on as after a success. */
+  /** Asked when no answer has come. If the change is found, all goes on as after a success. */
   lookUp?: LookUp;
-  /** Sent twice it does no more than once, as a setting: nobody is asked before it is sent again. */
+  /** Nobody is asked before the same goes out again: it sets a value, or each one counts for itself. */
   repeatable?: boolean;
-  /** Takes the place of the toast that no answer has come, where the person should look elsewhere before she goes on. */
-  unsure?: () => unknown;
+  /** Takes the place of the toast that no answer has come, whose words it gets: where the person should look elsewhere, say. */
+  unsure?: (words: string) => unknown;
   /**
    * For what must not stay undone, as the record of a call that was made: a question in place of the toasts of a failure. A
-   * yes tries once more. `isUnsure` when it may have been made.
+   * yes tries once more. The result is `unanswered` when the change may have been made.
    */
-  retry?: (failure: { msg: string; isUnsure: boolean }) => Parameters<typeof VekApiUI.confirmPop>[0];
+  retry?: (result: RequestResult) => Parameters<typeof VekApiUI.confirmPop>[0];
   /**
    * Without the overlay, and beside other changes: a quantity, say, while the person goes on. The page sees to their order,
    * and waits for the last before it closes.
    */
   quiet?: boolean;
-  /** Called too when no answer has come, for a page that isn't made of lists and records: these are read anew by themselves. */
-  unanswered?: () => unknown;
 }
 
 /** For `failed`: these words, followed by the server's reason if it gives one, as "发帖失败：帖子不存在". */
@@ -57,11 +56,6 @@ export const because =
 
 /** The overlay covers the page, but not the window's header and footer, whose buttons could send the same again. */
 let isBusy = false;
-
-/** Milliseconds. The server may still be at work on what it hasn't answered. */
-const grace = 3000;
-const patience = 10_000;
-const pause = (time: number) => new Promise<undefined>((resolve) => setTimeout(resolve, time));
 
 const silence = '没有收到答复';
 const sendAgain = { msg: '上一次没有收到答复，可能已经成功。仍要再提交一次吗？', sureText: '再次提交' };
@@ -74,38 +68,17 @@ function leave(answer: unknown): void {
 
 const waitFor = <T>({ quiet }: SaveOptions, work: Promise<T>): Promise<T> => (quiet ? work : covered(work));
 
-/** A result when the change has arrived, false when it hasn't, undefined when that can't be told. */
-type Found<T> = RequestResult<T> | false | undefined;
+/** A person who has waited for an answer in vain doesn't wait as long again for the look-up. */
+const lookUpMilliseconds = 10_000;
 
-async function find<T>({ lookUp }: SaveOptions): Promise<Found<T>> {
-  const reply = lookUp && (await request(lookUp.service, lookUp.params));
-  if (!reply?.success) return undefined;
-  const data = lookUp!.found(reply) ?? undefined;
-  return data && { success: true, msg: '', data: (data === true ? '' : data) as T };
-}
-
-async function findLate<T>(options: SaveOptions): Promise<Found<T>> {
-  const found = await find<T>(options);
-  if (found !== false) return found;
-  await pause(grace);
-  return find(options);
-}
-
-/** Who has waited for an answer in vain doesn't wait as long again. */
-const soon = <T>(options: SaveOptions, look: (options: SaveOptions) => Promise<Found<T>>): Promise<Found<T>> =>
-  options.lookUp ? waitFor(options, Promise.race([look(options), pause(patience)])) : Promise.resolve(undefined);
-
-/**
- * How this page looks up its unanswered changes, by their notes. Each look-up knows what there was before its change: that of
- * the next try would count among it what has arrived since.
- */
-const lookUps = new Map<string, LookUp>();
-
-/** Looks for a change that went unanswered before. Once the page was opened anew, a no can't be relied on. */
-async function findEarlier<T>(options: SaveOptions, noteId: string): Promise<Found<T>> {
-  const own = lookUps.get(noteId);
-  const found = await soon<T>({ ...options, lookUp: own ?? options.lookUp }, find);
-  return own ? found : found || undefined;
+/** A result without data when the change has arrived. Finding nothing proves nothing: the server may still be at work. */
+async function find<T>(options: SaveOptions): Promise<RequestResult<T> | undefined> {
+  const { lookUp } = options;
+  if (!lookUp?.proof) return undefined;
+  const tooLong = new Promise<undefined>((resolve) => setTimeout(resolve, lookUpMilliseconds));
+  const reply = await waitFor(options, Promise.race([request(lookUp.service, lookUp.params), tooLong]));
+  const hasArrived = reply?.success && JSON.stringify(reply).includes(lookUp.proof);
+  return hasArrived ? { success: true, msg: '', data: '' as T } : undefined;
 }
 
 function tellRefusal({ msg }: RequestResult, { failed = '保存失败' }: SaveOptions): void {
@@ -113,60 +86,46 @@ function tellRefusal({ msg }: RequestResult, { failed = '保存失败' }: SaveOp
   if (reason) void VekApiUI.showToast(reason);
 }
 
-function tellSilence({ msg, errorThrowable }: RequestResult, canRepeat: boolean, { unsure, unanswered }: SaveOptions): void {
-  unanswered?.();
-  if (canRepeat) return void VekApiUI.showToast(`${silence}，请重试`);
-  if (unsure) return void unsure();
+function tellSilence({ msg, errorThrowable }: RequestResult, { unsure }: SaveOptions): void {
   // The server may have said something that settles nothing.
   const hasSpoken = msg && msg !== silence && !errorThrowable;
-  void VekApiUI.showToast(hasSpoken ? `${msg}（不确定是否成功，请核对）` : `${silence}，可能已经成功`);
+  const words = hasSpoken ? `${msg}（不确定是否成功，请核对）` : `${silence}，可能已经成功`;
+  void (unsure ?? VekApiUI.showToast)(words);
 }
 
-interface Outcome<T> {
-  /** The result when the change is made. */
-  found: Found<T>;
-  /** What came back from the server. */
-  reply: RequestResult<T>;
-  /** It went out, and nothing has come back that settles anything. */
-  isLost: boolean;
-}
-
-/** Sends the change, and finds out what has become of it when no answer comes. */
-async function transmit<T>(options: SaveOptions, note: ReturnType<typeof noteOf>): Promise<Outcome<T>> {
-  const { service, params, quiet, repeatable, lookUp } = options;
-  // Otherwise nothing leaves the phone.
+/** Sends the change. The result is `unanswered` when nobody knows what has become of it. */
+async function transmit<T>(options: SaveOptions, note: ReturnType<typeof noteOf>): Promise<RequestResult<T>> {
+  const { service, params, quiet, repeatable } = options;
+  // Without a connection nothing leaves the phone.
   const isConnected = device.facts.connection() !== 'none';
   if (isConnected && !repeatable) note.keep();
   const tellPages = announce({ isQuiet: quiet });
   const reply = await waitFor(options, request<T>(service, params));
-  const isLost = isConnected && reply.unanswered === true;
-  const found = isLost ? await soon<T>(options, findLate) : reply.success && reply;
-  if (isConnected && (found || !isLost)) note.drop();
-  else if (isLost && lookUp) lookUps.set(note.id, lookUp);
-  tellPages(Boolean(found) || !isConnected);
-  return { found, reply, isLost };
+  const unanswered = isConnected && reply.unanswered === true;
+  const result = (unanswered && (await find<T>(options))) || { ...reply, unanswered };
+  if (isConnected && !result.unanswered) note.drop();
+  tellPages(result.success || !isConnected);
+  return result;
 }
 
-/** Sends the change. One that went unanswered before may be found to have arrived, or the person says no to another. */
+/** Sends the change, unless one that went unanswered before has arrived, or the person says no. */
 async function send<T>(options: SaveOptions, hasAgreed = false): Promise<RequestResult<T> | undefined> {
-  const { service, params, confirm, repeatable = false, unsure, retry } = options;
+  const { service, params, confirm, retry } = options;
   const note = noteOf(typeof service === 'string' ? service : [location.pathname, String(service)], params);
-  const earlier = note.exists() ? await findEarlier<T>(options, note.id) : false;
+  const isRepeated = note.exists();
+  const earlier = isRepeated && (await find<T>(options));
   if (earlier) {
     note.drop();
     return earlier;
   }
-  const question = earlier === undefined ? sendAgain : confirm;
+  const question = isRepeated ? sendAgain : confirm;
   if (question && !hasAgreed && !(await VekApiUI.confirmPop(question))) return undefined;
 
-  const { found, reply, isLost } = await transmit<T>(options, note);
-  if (found) return found;
-  if (retry) {
-    const wanted = retry({ msg: reply.msg, isUnsure: found === undefined });
-    return (await VekApiUI.confirmPop(wanted)) ? send<T>(options, true) : undefined;
-  }
-  if (isLost) tellSilence(reply, found === false || (repeatable && !unsure), options);
-  else tellRefusal(reply, options);
+  const result = await transmit<T>(options, note);
+  if (result.success) return result;
+  if (retry) return (await VekApiUI.confirmPop(retry(result))) ? send<T>(options, true) : undefined;
+  if (result.unanswered) tellSilence(result, options);
+  else tellRefusal(result, options);
   return undefined;
 }
 
@@ -177,8 +136,9 @@ async function send<T>(options: SaveOptions, hasAgreed = false): Promise<Request
  *
  *     if (await save({ service, params: { remark }, done: '保存成功' })) remarks.reload();
  *
- * After a refusal, and when no answer has come, all lists and records are read anew, those of the opener too. Who then
- * sends the same once more is asked first, for the change may have been made.
+ * After a refusal, and when no answer has come, all lists and records are read anew, those of the opener too; what else a
+ * page shows hears `onDoubt`. Before the same goes out again after silence the person is asked, for the change may have been
+ * made.
  */
 export async function save<T = any>(options: SaveOptions): Promise<RequestResult<T> | undefined> {
   if (!options.quiet) {

@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../backoffice/server/days';
-import { asked, dismiss, expect, reply, test, typeIn } from '../../tools/testing';
+import { asked, dismiss, expect, reply, tapAgain, test, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 const archives = 'miraBillsVipService.vip.archives';
@@ -176,8 +176,11 @@ test('on a network that is lost and comes back slowly at each step, nothing is l
   );
   await form.getByText('保存').dblclick();
   await patiently.poll(() => hasFailed).toBe(true);
+  await patiently(form.locator('[data-type="zy_toast_loading"]')).toBeHidden();
+  await tapAgain(form.getByText('保存'));
+  await reply(phone, '仍要再提交一次吗');
   await patiently.poll(() => phone.windows()).not.toContain('test');
-  expect(phone.requests(`${archives}.AddVip`)).toHaveLength(1);
+  expect(phone.requests(`${archives}.AddVip`)).toHaveLength(2);
   expect(db.members.slice(before.members)).toMatchObject([{ name: '欧阳静', mobile: '19912345678' }]);
 });
 
@@ -229,7 +232,6 @@ test('a record that was not saved is tried again, and a member who was not marke
 
   await page.getByText('打电话').click();
   await talk(phone);
-  // What goes unanswered is sent twice.
-  await expect.poll(() => phone.requests(marking)).toHaveLength(4);
+  await expect.poll(() => phone.requests(marking)).toHaveLength(2);
   expect(db.careRecords.slice(before)).toMatchObject([{ taskId: row.taskId }, { taskId: row.taskId }]);
 });

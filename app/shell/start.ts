@@ -72,7 +72,9 @@ export const page = definePage({
     page.forgetChoice();
     // Most sessions outlast the night: with the kept one the slides can be asked for while it is renewed.
     const slides = page.askSlides();
-    if ((await soon(page.renewSession())) !== false) page.setBrowser(await slides);
+    const isRenewed = await soon(page.renewSession());
+    // Whoever has waited so long sees no slides.
+    if (isRenewed !== false) page.setBrowser(isRenewed && (await slides));
   },
 
   /** Whoever helps out in another store has chosen it for that day. */
@@ -101,13 +103,13 @@ export const page = definePage({
       else void device.dialogs.alert({ text: result.msg || '登录验证失败' }).then(() => checkLogin(false, null, true));
       return false;
     }
+    // The tabs have not waited. They go on as after any other renewal.
+    if (isMainOpen()) return true;
     // What is kept of her store is read anew at each start.
     VekApi.getLoginUser({ ...result.data, DEPOTINF: undefined });
     VekApi.storage('PosBillID', '');
     void getWXShopUrl('', true);
     void getFileServerURL(true);
-    // The tabs have not waited: they show what the old session gave them, perhaps of another store.
-    if (isMainOpen()) VekApiUI.sendEvent('onLogin', VekApi.getLoginUser());
     return true;
   },
 

@@ -37,8 +37,11 @@ test('a clerk answers a card with text, photo and video, and finds the report in
   await tapAgain(submit);
   await phone.expectToast('提交失败');
   await expect(editor.locator('textarea')).toHaveValue('  橱窗已整理  ');
-  phone.lose(saving, 'answer');
+  phone.lose(saving, 'request');
   await tapAgain(submit);
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await tapAgain(submit);
+  await reply(phone, '仍要再提交一次吗？');
   await expect(card).toContainText('已完成');
   expect(phone.requests('UploadFile')).toHaveLength(uploads);
   expect(db.taskReports.at(-1)).toMatchObject({ userId: '3001', text: '  橱窗已整理  ', media: [{ type: '0' }, { type: '1' }] });

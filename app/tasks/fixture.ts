@@ -30,5 +30,7 @@ export async function call(phone: TestPhone, list: Frame): Promise<void> {
 
 /** The first contact of a day is rewarded, which covers the page. */
 export async function takeAward(phone: TestPhone): Promise<void> {
-  await (await phone.page('html/common/gold_award')).getByText('我知道了').click();
+  const award = await phone.page('html/common/gold_award');
+  await award.getByText('我知道了').click();
+  await expect.poll(() => award.isDetached()).toBe(true);
 }

@@ -1,4 +1,4 @@
-import type { JsonRecord, Notifications } from '../contract';
+import type { DeviceEvent, JsonRecord, Notifications } from '../contract';
 import { $, h, move } from '../screen/dom';
 import { raise } from '../windows/events';
 import { openApp } from '../screen/foreground';
@@ -19,14 +19,17 @@ function clear(id: string): void {
   posted.delete(id);
 }
 
-/** Shows a notification over the app for a while. It stays on the home screen until it is tapped or taken away. */
-export function post({ title, text, extra }: Notice): string {
+/**
+ * Shows a notification over the app for a while. It stays on the home screen until it is tapped, which opens the app and
+ * raises the event, or taken away.
+ */
+export function post({ title, text, extra }: Notice, event: DeviceEvent = 'noticeclicked'): string {
   const id = String(++last);
   const kept = JSON.stringify(extra ?? {});
   const open = () => {
     clear(id);
     openApp();
-    raise('noticeclicked', null, JSON.parse(kept));
+    raise(event, null, JSON.parse(kept));
   };
   const content = () => [h('strong', {}, title || '店务通'), h('span', {}, text)];
   const banner = h('button', { type: 'button', className: 'banner', onclick: open }, ...content());

@@ -16,7 +16,7 @@ let line: EventSource | null = null;
 /** A message that nobody in the app hears becomes a notification, so that it reaches the person in any case. */
 export function receive(message: Message): void {
   if (inFront() && listeners.size) [...listeners].forEach((listener) => listener(message));
-  else post(message);
+  else post({ ...message, extra: { params: { push: message } } }, 'appintent');
 }
 
 function connect(alias: string, tags: string[]): Promise<boolean> {

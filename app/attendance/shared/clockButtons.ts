@@ -4,7 +4,7 @@ import { $, Dates, html } from 'core';
 const notLeftYet = '离店可以签到';
 
 /** The time that the server tells of a clock; empty while it hasn't been made. */
-export const clockedAt = (time: string): string => (time === notLeftYet ? '' : time);
+const clockedAt = (time: string): string => (time === notLeftYet ? '' : time);
 
 interface ClockButtons<Name extends string> {
   /** Shows both, each with the time of its clock, or open where it has none. */

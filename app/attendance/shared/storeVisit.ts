@@ -83,11 +83,7 @@ export function defineStoreVisit({ calendar, timesOf, saving, askVisits, onClock
     },
 
     async addSign(name: VisitClock): Promise<void> {
-      const lookUp = {
-        service: askVisits,
-        found: ({ data }: RequestResult) => hoursIn(data)[clocks.indexOf(name)] || false,
-      };
-      const saved = await save({ ...saving(name), failed: '打卡失败', lookUp });
+      const saved = await save({ ...saving(name), failed: '打卡失败' });
       if (!text(saved, 'data')) return;
       onClocked?.();
       buttons.spend(name);

@@ -1,8 +1,8 @@
 import { definePage, Vek, VekApi, VekApiUI } from 'core';
-import { keepOpen, number, rowsOf, text } from 'kit';
+import { keepOpen, number, text } from 'kit';
 import { isPresale } from '../_mode';
 import { passes } from '../_checks';
-import { callByCode, change, ofBill, read, readLines } from '../_sale';
+import { change, ofBill, read, readLines } from '../_sale';
 import { askNumber, askRate, askRemark } from './_ask';
 import { bill } from './_bill';
 import { type Line, lines } from './_lines';
@@ -49,7 +49,7 @@ export const editing = definePage({
     lines.redraw(line);
     return inTurn(async () => {
       if (line.quantity !== quantity || !(await editing.isQuantityKnown(line))) return;
-      if ((await change(...edit(line, 'BILLSUB_NUMS', quantity, '更新数量失败'), editing.doubtOf(line, quantity))).success) {
+      if ((await change(...edit(line, 'BILLSUB_NUMS', quantity, '更新数量失败'))).success) {
         line.savedQuantity = quantity;
       } else {
         line.quantity = line.savedQuantity;
@@ -57,16 +57,6 @@ export const editing = definePage({
       }
     });
   },
-
-  /** Who hears that she should try again would add another piece, also where the first has arrived. */
-  doubtOf: (line: Line, quantity: number): Parameters<typeof change>[3] => ({
-    lookUp: {
-      service: () => callByCode('B475', ofBill()),
-      found: ({ data }) =>
-        rowsOf(data).some((one) => text(one, 'BILLSUB_ID') === line.id && number(one, 'BILLSUB_NUMS') === quantity),
-    },
-    unsure: () => VekApiUI.showToast('没有收到答复，请核对数量'),
-  }),
 
   /** False when it is another by now, through a colleague or a try whose answer was lost: the clerk starts from there. */
   async isQuantityKnown(line: Line): Promise<boolean> {

@@ -5,7 +5,7 @@ import { passes } from '../_checks';
 import { isPresale, mode } from '../_mode';
 import { bill_id, callByCode, callCheckout, depot_id, isReturn, ofBill } from '../_sale';
 import { save } from '../_saving';
-import { covered } from './_entry';
+import { coveredSoon } from './_entry';
 import { couponTerm, worthOf } from './_worth';
 
 const codeOf = (coupon: ServerRecord) => text(coupon, 'COUPON_CODE');
@@ -50,7 +50,7 @@ export const coupons = definePage({
 
   /** Adds the coupon of this code to those on the bill. False when it isn't added. */
   async searchCoupon(typed: string): Promise<boolean> {
-    const codes = await covered(listedCodes());
+    const codes = await coveredSoon(listedCodes());
     const code = codes && (await coupons.isValidateCoupon(typed, codes));
     if (!code) return false;
     // The list may have changed while the member looked for her code.
@@ -64,7 +64,7 @@ export const coupons = definePage({
 
   /** The coupon's own code when it may be used. A refusal is shown. */
   async isValidateCoupon(coupon_code: string, listed: string[]): Promise<string | undefined> {
-    const { status, msg, data, unanswered } = await covered(callByCode('B6WG', { ...ofBill(), coupon_code, atype: 1 }));
+    const { status, msg, data, unanswered } = await coveredSoon(callByCode('B6WG', { ...ofBill(), coupon_code, atype: 1 }));
     const code = codeOf(recordOf(data) ?? {}) || coupon_code;
     const isListed = listed.includes(code);
     if (!isListed && Number(status) > 0) return code;
@@ -87,13 +87,13 @@ export const coupons = definePage({
   },
 
   async useYHCard(coupon_code_list: string) {
-    const { success, msg } = await covered(callByCode('B6WI', { ...ofBill(), coupon_code_list }));
+    const { success, msg } = await coveredSoon(callByCode('B6WI', { ...ofBill(), coupon_code_list }));
     if (!success) void VekApiUI.showToast(msg ? `【B6WI】${msg}` : `使用${couponTerm()}失败`);
   },
 
   /** True also when the clerk goes on after a failure, with the list that the server has. */
   async updateBillCoupons(coupon_code_list: string): Promise<boolean> {
-    const { success, msg } = await covered(callCheckout('CheckOutUpdateCoupon', { ...ofBill(), coupon_code_list }));
+    const { success, msg } = await coveredSoon(callCheckout('CheckOutUpdateCoupon', { ...ofBill(), coupon_code_list }));
     if (success) return true;
     const isRetried = await VekApiUI.confirmPop({ msg: msg || '更新优惠券失败', cancelText: '继续收银', sureText: '重试' });
     return isRetried ? coupons.updateBillCoupons(coupon_code_list) : isRetried === false;

@@ -5,7 +5,7 @@ import { attributes, hasChannel, hasReason, hasShift } from '../_attributes';
 import { bill_id, depot_id, header, ofBill, read, readHeader } from '../_sale';
 import { inTurn, save } from '../_saving';
 import { findSellers, sellersUnknown } from '../_sellers';
-import { covered } from './_entry';
+import { coveredSoon } from './_entry';
 
 const needsShift = lastingSetting('5141', depot_id);
 const needsChannel = lastingSetting('5092', depot_id);
@@ -36,7 +36,7 @@ export const details = definePage({
   /** False after a failure, which is shown. */
   async updateBillRemark(): Promise<boolean> {
     const bill_remark = typedRemark();
-    const { success } = await covered(save('CheckOutUpdateMainRemark', { ...ofBill(), bill_remark }));
+    const { success } = await coveredSoon(save('CheckOutUpdateMainRemark', { ...ofBill(), bill_remark }));
     if (success) header.BILL_REMARK = savedRemark = bill_remark;
     return success;
   },
@@ -68,7 +68,7 @@ export const details = definePage({
   },
 
   async chooseSaleDepot() {
-    if (!sellers) await covered(details.checkSaleDepot());
+    if (!sellers) await coveredSoon(details.checkSaleDepot());
     if (!sellers) return void VekApiUI.showToast(sellersUnknown);
     const store = await chooseRow('请选择销售店铺', sellers, ['department_id', 'department_name'], sellerId());
     if (!store?.id) return;

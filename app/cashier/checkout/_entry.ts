@@ -4,8 +4,8 @@ import { isReturn } from '../_sale';
 /** The tap that has ended the typing reaches its button before the loading overlay covers it. */
 const tapLasts = 300;
 
-/** Covers the page while a request runs that was started by leaving a box. */
-export async function covered<T>(asked: Promise<T>, message?: string): Promise<T> {
+/** Covers the page a moment later, while a request runs that was started by leaving a box. */
+export async function coveredSoon<T>(asked: Promise<T>, message?: string): Promise<T> {
   const covering = setTimeout(() => VekApiUI.loader.show(message), tapLasts);
   const answer = await asked;
   clearTimeout(covering);

@@ -8,8 +8,8 @@ const { Pos } = VekApi;
 /** What a colleague has changed since the clerk has seen the bill, or why nobody knows. */
 function findChange(unread: string, goods: ServerRecord[] | string): string | undefined {
   if (unread || typeof goods === 'string') return unread || String(goods);
-  if (named().id !== bound.id) return '单据的会员已被同事改动，请核对后再继续';
-  return seenGoods !== undefined && goodsOf(goods) !== seenGoods ? '单据的商品已被同事改动，请核对后再继续' : undefined;
+  if (named().id !== bound.id) return '单据的会员有变化，请核对后再继续';
+  return seenGoods !== undefined && goodsOf(goods) !== seenGoods ? '单据的商品有变化，请核对后再继续' : undefined;
 }
 
 /**

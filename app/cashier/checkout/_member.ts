@@ -4,7 +4,7 @@ import { fill } from '../_box';
 import { isPresale } from '../_mode';
 import { change, depot_id, ofBill, read } from '../_sale';
 import { coupons } from './_coupons';
-import { covered } from './_entry';
+import { coveredSoon } from './_entry';
 import { sum } from './_sum';
 
 type Member = { card: string; id: string };
@@ -72,7 +72,7 @@ export const member = definePage({
   /** Answers who is on the bill now; false after a refusal, undefined when no answer came. Both are shown. */
   async isValidateVIP(vip_code: string): Promise<Member | false | undefined> {
     const asked = change('CheckOutUpdateVip', { ...ofBill(), vip_code }, '验证VIP失败');
-    const { success, data, unanswered } = await covered(asked, '验证VIP信息');
+    const { success, data, unanswered } = await coveredSoon(asked, '验证VIP信息');
     if (unanswered) return undefined;
     return success && memberOf(text(data, 'vipcard_id'), text(data, 'vip_id'));
   },

@@ -5,7 +5,7 @@ import { passes } from '../_checks';
 import { mode } from '../_mode';
 import { callByCode, callCheckout, ofBill } from '../_sale';
 import { save } from '../_saving';
-import { covered, entry } from './_entry';
+import { coveredSoon, entry } from './_entry';
 
 /** How the company has a card's holder prove himself: "0" by password, "1" by a code by SMS, otherwise not at all. */
 export const cardCheck = lastingSetting('1117', '0');
@@ -57,7 +57,7 @@ export const valueCards = definePage({
       bill_iccard_rate: field('ICCARD_RATE'),
       validateCode: card.validateCode,
     };
-    const { success } = await covered(save('CheckOutSaveICCardService', fields, '储值卡添加失败'));
+    const { success } = await coveredSoon(save('CheckOutSaveICCardService', fields, '储值卡添加失败'));
     if (success) await valueCards.getBillCZKList();
     return success;
   },
@@ -65,7 +65,7 @@ export const valueCards = definePage({
   /** The card's record with what its holder has entered; undefined when it isn't found, or the clerk gives up. */
   async isValidateCZK(SEARCHTMP: string): Promise<ServerRecord | undefined> {
     const search = callByCode('BBQ1', { ...ofBill(), SEARCHSTR: null, start: 0, end: 10000, SEARCHTMP });
-    const [{ status, msg, data }, check] = await covered(Promise.all([search, cardCheck()]));
+    const [{ status, msg, data }, check] = await coveredSoon(Promise.all([search, cardCheck()]));
     const found = Number(status) > 0 ? rowsOf(data) : undefined;
     if (found?.length !== 1) return void VekApiUI.showToast((!found && msg) || '当前储值卡号不存在');
     if (check === undefined) return undefined;

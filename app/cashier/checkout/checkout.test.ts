@@ -80,13 +80,13 @@ test('what a colleague has changed on the bill is seen before it is paid', async
 
   bill.memberId = other!.id;
   await goOn(page);
-  await reply(phone, '单据的会员已被同事改动');
+  await reply(phone, '单据的会员有变化');
   await expect(page.locator('.vip')).toContainText(other!.name);
   expect(bill.locked).toBe(false);
 
   openBill(phone, 1);
   await goOn(page);
-  await reply(phone, '单据的商品已被同事改动');
+  await reply(phone, '单据的商品有变化');
   await expect(page.locator('.foot-text')).toContainText(`¥${bill.lines[0]!.price * 2}`);
   await goOn(page);
   await expect.poll(() => phone.windows()).toContain('account');

@@ -74,7 +74,7 @@ const handover = definePage({
     const objection =
       lack ||
       (isOutdated && '单据金额已变化，请核对后再结算') ||
-      (hasOtherGoods && '单据的商品已被同事改动，请核对后再结算') ||
+      (hasOtherGoods && '单据的商品有变化，请核对后再结算') ||
       // Only the checkout shows who it is, and gives a member her prices.
       (newParty && `${newParty}，请返回购物车重新结账`);
     if (objection) return void VekApiUI.alertPop(objection);

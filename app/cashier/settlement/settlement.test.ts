@@ -135,15 +135,15 @@ test('what a colleague has made of the bill is sold to nobody who has not seen i
   };
   await expect(page.getByText('1件').first()).toBeVisible();
   bill.lines = [{ ...bill.lines[0]!, skuId: goods(phone)[1]!.id }];
-  await tryToSettle('单据的商品已被同事改动，请核对后再结算');
+  await tryToSettle('单据的商品有变化，请核对后再结算');
 
   bill.sellingStoreId = '102';
-  await tryToSettle('单据的销售店铺已被同事改动，请返回购物车重新结账');
+  await tryToSettle('单据的销售店铺有变化，请返回购物车重新结账');
   bill.sellingStoreId = '';
   // Another member would get the customer's points, also when she has been told once and the page was read anew.
   bill.memberId = members(phone)[1]!.id;
   await phone.pull();
-  for (let times = 0; times < 2; times++) await tryToSettle('单据的会员已被同事改动，请返回购物车重新结账');
+  for (let times = 0; times < 2; times++) await tryToSettle('单据的会员有变化，请返回购物车重新结账');
 });
 
 test('a coupon that is worth more than the bill pays it, and the rest is change', async ({ phone }) => {

@@ -1,6 +1,6 @@
 import { $, Brel, VekApiUI } from 'core';
 import { save } from 'kit';
-import { isOwnPassword, me, rememberPassword } from '../_person';
+import { rememberPassword } from '../_person';
 
 export const typedPassword = (): string => String($('#inputpassword').val()).trim();
 
@@ -20,7 +20,6 @@ export async function resetPassword(user_id: string): Promise<boolean> {
       return result;
     },
     params: { user_id, user_password },
-    lookUp: user_id === me().USERID ? isOwnPassword(user_password) : undefined,
     repeatable: true,
     done: '重置成功',
     failed: '重置失败',

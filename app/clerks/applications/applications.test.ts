@@ -78,8 +78,18 @@ test('who is moved while she works is told, and goes on in the other store from 
   const page = await phone.opened('html/clerk/changeStore', () => main.evaluate(open));
   const { code } = phone.backoffice.db.inviteCodes.find(({ userId }) => userId === userOf(phone, 'HZ0200').id)!;
   await page.getByPlaceholder('邀请码').fill(code);
+  // Within a minute of the login a refused session would be taken for another phone's doing.
+  await (
+    await phone.page('start')
+  ).evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 60_000;
+  });
   phone.lose('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_ChangeClerkDepot', 'answer');
   await page.getByText('确定').click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await tapAgain(page.getByText('确定'));
+  await reply(phone, '上一次没有收到答复', '再次提交');
   await expect(phone.top.getByText('您的工作店铺已变更，请从首页重新开始')).toBeVisible();
   await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
   expect(await phone.top.evaluate(() => JSON.parse(window.phone!.store.get('userinfo')!).DEPARTID)).toBe('102');
@@ -162,5 +172,7 @@ test('a review that the server refuses keeps its remark; failing needs no positi
   phone.lose(`${register}/depot/approve`, 'answer');
   await tapAgain(review.getByText('不通过', { exact: true }));
   await reply(phone, '确定不通过该用户的注册审核吗？');
-  await expect.poll(() => review.isDetached()).toBe(true);
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(review.getByText('该申请已审核')).toBeVisible();
+  await expect(review.locator('.decision')).toBeHidden();
 });

@@ -1,6 +1,6 @@
 import { $, definePage, VekApiUI } from 'core';
 import { oneAtATime, save, text } from 'kit';
-import { isOwnPassword, me, rememberPassword } from '../_person';
+import { me, rememberPassword } from '../_person';
 import { createPhoto, ownPhotoWords, saveOwnPhoto } from '../profile/_photo';
 
 const photo = createPhoto(ownPhotoWords);
@@ -9,8 +9,7 @@ async function savePassword(user_password: string): Promise<boolean> {
   const user_id = me().USERID;
   const service = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserPassword';
   const params = { user_id, user_password };
-  const once = { lookUp: isOwnPassword(user_password), repeatable: true };
-  if (!(await save({ service, params, failed: '修改密码失败', ...once }))) return false;
+  if (!(await save({ service, params, failed: '修改密码失败', repeatable: true }))) return false;
   // It counts from now on, whatever becomes of the photo.
   await rememberPassword(user_id, user_password);
   return true;

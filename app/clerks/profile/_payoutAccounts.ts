@@ -35,7 +35,6 @@ export const payoutAccounts = definePage({
       confirm: '确定删除?',
       done: '删除成功',
       failed: '删除银行卡失败',
-      repeatable: true,
     });
     if (isDeleted) accounts.reload();
   },

@@ -42,12 +42,12 @@ export const collocationCircle: Circle = {
       params: { title: '添加搭配圈', content: 'html/community/style_collocation_add' },
     }),
 
-  rate: (collocation, place) =>
+  rate: (collocation) =>
     VekApiUI.ask({
       url: 'html/community/style_collocation_comment',
       name: 'style_collocation_comment',
       eventName: 'onCollocationComment',
-      params: { collocation, place },
+      params: { collocation },
     }),
 
   openDetail(collocation) {

@@ -36,12 +36,12 @@ export const displayCircle: Circle = {
       params: { title: '晒晒我的陈列图', content: 'html/community/display_circle_add' },
     }),
 
-  rate: (display, place) =>
+  rate: (display) =>
     VekApiUI.ask({
       url: 'html/community/display_circle_comment',
       name: 'display_circle_comment',
       eventName: 'onDisplayComment',
-      params: { display, place },
+      params: { display },
     }),
 
   openDetail(display) {

@@ -1,7 +1,7 @@
 // The posts of a circle, in its feed and alone with their comments. Pages import `_posts.css`.
 import { $, Dates, definePage, html, type Markup, type ServerRecord } from 'core';
-import { draw, flag, list, type List, number, stars, text } from 'kit';
-import { type Asked, type FeedQuery, offerToPost, type Place, placeOf } from '../shared/posted';
+import { draw, flag, list, type List, type LookUp, number, stars, text } from 'kit';
+import { type FeedQuery, offerToPost } from '../shared/posted';
 import { commentLine, commentsOf } from '../shared/talk';
 import { type ItemPhoto, photoGrid } from './_photos';
 import templates from './_posts.html';
@@ -17,17 +17,18 @@ export interface Circle extends FeedQuery {
   /** Opens a window to write a post. Answers what the server said once it is saved; nothing when the person leaves it. */
   write(): Promise<unknown>;
   /** Lets the person rate a post: true when that was saved. */
-  rate(post: Post, place: Place): Promise<unknown>;
+  rate(post: Post): Promise<unknown>;
   openDetail(post: Post): void;
 }
 
 /** The tab with the user's own posts. */
 const own = '2';
 
-/** How these are asked for, the newest first. */
-export const ownPosts = ({ service, pageSize, query }: Circle): Asked => ({
+/** Finds a new post among the user's own by the address of a photo that was uploaded for it. */
+export const postWith = (proof: string, { service, pageSize, query }: Circle): LookUp => ({
   service,
   params: query({ page: 1, size: pageSize, tab: own }),
+  proof,
 });
 
 function timeOf(record: ServerRecord): string {
@@ -72,8 +73,7 @@ export function feed(circle: Circle, tabs: string[]): void {
   let posts: List<Post> | undefined;
   definePage({
     async toComment(post: Post) {
-      const place = placeOf(posts!.records().indexOf(post), circle);
-      if ((await circle.rate(post, place)) === true) posts?.refresh();
+      if ((await circle.rate(post)) === true) posts?.refresh();
     },
 
     showComments: (post: Post) => circle.openDetail(post),

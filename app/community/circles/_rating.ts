@@ -1,7 +1,5 @@
 import { $, definePage, html, type ServerRecord, VekApi } from 'core';
 import { PopUp, save, text } from 'kit';
-import { type Place, readPost } from '../shared/posted';
-import { hasArrived } from '../shared/talk';
 import markup from './_rating.html';
 import { typedText } from './_writing';
 
@@ -17,7 +15,6 @@ interface RatingOptions {
 /** Makes the page a dialog with stars and a text for a post, which answers true once they are saved. Pages import `_rating.css`. */
 export function ratingDialog({ service, key, post, asksPraise }: RatingOptions): void {
   const { USERID: user_id } = VekApi.getLoginUser();
-  const place: Place | undefined = device.page.params.place;
   let score = '';
   $(document.body).append(markup);
   if (!asksPraise) $('.praise').remove();
@@ -41,10 +38,6 @@ export function ratingDialog({ service, key, post, asksPraise }: RatingOptions):
         done: '评论成功',
         failed: () => '评论失败',
         close: true,
-        lookUp: place && {
-          service: () => readPost(place, (one) => text(one, 'id') === text(post, 'id')),
-          found: ({ data }) => data && hasArrived(post, data, content),
-        },
       });
     },
 

@@ -307,7 +307,7 @@ test('collocations are searched in capitals and narrowed to a plan', async ({ ph
   await expect(chooser.locator('.outfit').first()).toBeVisible();
 });
 
-test('posts and ratings whose answers are lost are found, and kept once', async ({ phone }) => {
+test('a post whose answer is lost is found by its photo, and a rating isn’t sent twice without a question', async ({ phone }) => {
   const { db } = phone.backoffice;
   const displays = await openFeed(phone, 'display_circle');
   const display = await phone.opened(pageOf('display_circle_add'), () => tapHeader(phone, '.icon-f311'));
@@ -327,8 +327,10 @@ test('posts and ratings whose answers are lost are found, and kept once', async 
   await rating.locator('#dcontent').fill('很整齐');
   phone.lose(service('DisPlayCommentInsertService'), 'answer');
   await rating.getByText('提交').click();
-  await phone.expectToast('评论成功');
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(post).toContainText('很整齐');
+  await tapAgain(rating.getByText('提交'));
+  await reply(phone, '仍要再提交一次吗', '取消');
   expect(db.ratings.filter(({ text }) => text === '很整齐')).toHaveLength(1);
 
   const outfits = await openFeed(phone, 'style_collocation');
@@ -341,16 +343,5 @@ test('posts and ratings whose answers are lost are found, and kept once', async 
   phone.lose(service('CollocationringInsertService'), 'answer');
   await tapAgain(outfit.getByText('提交', { exact: true }));
   await phone.expectToast('提交成功');
-  const own = outfits.locator('.post', { hasText: '自己搭' });
-  await expect(own).toHaveCount(1);
-
-  // Newer posts have moved it to the next page meanwhile.
-  const stars = await phone.opened(pageOf('style_collocation_comment'), () => own.getByText('评论').click());
-  const posted = db.collocationPosts.at(-1)!;
-  for (let nth = 0; nth < 10; nth++) db.collocationPosts.push({ ...posted, id: db.newId(), text: '又搭了一身' });
-  await stars.locator('#dcontent').fill('好看');
-  phone.lose(service('CollocationringCommentInsertService'), 'answer');
-  await stars.getByText('提交').click();
-  await phone.expectToast('评论成功');
-  expect(db.ratings.filter(({ postId }) => postId === posted.id)).toHaveLength(1);
+  await expect(outfits.locator('.post', { hasText: '自己搭' })).toHaveCount(1);
 });

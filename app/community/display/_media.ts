@@ -1,7 +1,6 @@
 // Photos and videos of stores and reviewers. Pages import `_media.css`.
 import { $, html, type ServerRecord, VekApiUI, VekUploader } from 'core';
-import { keepOpen, mediaGrid, rowsOf, text } from 'kit';
-import { partOf } from './_report';
+import { keepOpen, mediaGrid, text } from 'kit';
 
 /** One of a store, a sample or a reviewer: `type` "0" or nothing is a photo. */
 export type DisplayMedia = ServerRecord;
@@ -49,25 +48,9 @@ async function uploadFile(path: string): Promise<string | undefined> {
 export const goesOn = async (): Promise<boolean> =>
   (await VekApiUI.confirmPop({ msg: '有图片或视频上传失败，是否继续保存？', showHead: true, sureText: '继续保存' })) === true;
 
-/**
- * Uploads what was taken, and has it recorded by `enter`, which calls `lose` when that got lost. The phone may not have kept
- * it: so it is sent again until the server has it or the person gives it up.
- */
-export async function sendMedium<T>(
-  path: string,
-  enter: (url: string, lose: () => void) => Promise<T | undefined>,
-): Promise<T | undefined> {
-  let url: string | undefined;
-  let isLost: boolean;
-  do {
-    url ??= await uploadFile(path);
-    isLost = !url;
-    const entered = url && (await enter(url, () => (isLost = true)));
-    if (entered) return entered;
-  } while (isLost && (await goesOn()));
-  return undefined;
+/** Uploads what was taken, and again until the server has it or the person gives it up: the phone may not have kept the file. */
+export async function uploadMedium(path: string): Promise<string | undefined> {
+  let url = await uploadFile(path);
+  while (!url && (await goesOn())) url = await uploadFile(path);
+  return url;
 }
-
-/** The photo or video that is kept there, from the lists of this name in these records. */
-export const mediumAt = (url: string, records: ServerRecord[], list: string): DisplayMedia | undefined =>
-  records.flatMap((record) => rowsOf(partOf(record, list))).find((medium) => text(medium, 'url') === url);

@@ -1,6 +1,6 @@
 // A store's report on a display task: its codes, and who may change what.
 import { html, type Markup, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { dayOf, type LookUp, number, recordOf, request, stateLook, text, today } from 'kit';
+import { dayOf, number, recordOf, request, stateLook, text, today } from 'kit';
 
 export type DisplayTask = ServerRecord;
 export type DisplayReport = ServerRecord;
@@ -129,13 +129,3 @@ export async function loadDetail(
   device.windows.close();
   return { ...result, success: false, msg: question.split('，')[0]! };
 }
-
-/** Tells what became of a change that went unanswered: `found` looks for it in the task as the server has it now. */
-export const lookIn = (query: ServerRecord, found: (detail: DisplayTaskDetail) => unknown): LookUp => ({
-  service: displayService('querysub'),
-  params: query,
-  found({ data }) {
-    const detail = recordOf(data);
-    return detail && (found(detail) ?? false);
-  },
-});

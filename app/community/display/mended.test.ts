@@ -121,7 +121,9 @@ test('who deletes a photo keeps her place, and is asked before a remark is lost'
   await expect(room.locator('textarea')).toHaveValue('挂钩已补齐');
 });
 
-test('what a colleague has photographed counts, and a report whose answer is lost is handed in once', async ({ phone }) => {
+test('what a colleague has photographed counts, and a report whose answer is lost shows that it is handed in', async ({
+  phone,
+}) => {
   const { task_id, report } = await begin(phone);
   const page = await openTask(phone, task_id);
   await expect(page.locator('.item-mark')).toHaveText(['待上传', '待上传']);
@@ -129,8 +131,9 @@ test('what a colleague has photographed counts, and a report whose answer is los
   phone.lose(display('submitreport'), 'answer');
   await page.locator('.foot-bar').getByText('提交').click();
   await reply(phone, '确定要提交吗？');
-  await phone.expectToast('提交成功');
-  await expect.poll(() => page.isDetached()).toBe(true);
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(page.locator('.foot-bar')).toBeHidden();
+  await expect(page.locator('.item-mark')).toHaveText(['待审核', '待审核']);
   expect(report.rounds).toHaveLength(1);
 });
 
@@ -167,20 +170,15 @@ test('a decision whose answer is lost shows as the server has it', async ({ phon
 
   phone.lose(display('checkingTaskItemSub'), 'answer');
   await room.getByText('通过', { exact: true }).click();
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(chosen).toHaveText('通过');
-  // Nothing can be found out: neither is shown as chosen.
-  phone.lose(display('checkingTaskItemSub'), 'answer');
-  phone.lose(display('querysub'), () => 'request');
-  await phone.pull();
-  await tapAgain(chosen);
-  await phone.expectToast('没有收到答复，请重试');
-  await expect(chosen).toHaveCount(0);
 
-  phone.lose(display('querysub'), undefined);
   phone.lose(display('checkingTaskReport'), 'answer');
   await page.locator('.foot-bar').getByText('通过').click();
   await reply(phone, '确定要通过吗？');
-  await expect.poll(() => page.isDetached()).toBe(true);
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(page.locator('.record .tag')).toHaveText('待审批');
+  await expect(page.locator('.foot-bar')).toBeHidden();
   expect(report.state).toBe('1');
 });
 

@@ -89,14 +89,14 @@ test("a reviewer replaces a colleague's remark only if he means to", async ({ ph
 
   await other.fill('请重拍');
   await other.blur();
-  await reply(colleague, '同事刚写了评语“光线太暗，挂钩歪了”', '保留');
+  await reply(colleague, '“评语”现在是“光线太暗，挂钩歪了”，要换成“请重拍”吗？', '保留');
   await expect(other).toHaveValue('光线太暗，挂钩歪了');
   await other.fill('光线太暗，挂钩歪了，请重拍');
   await other.blur();
   await expect.poll(stored).toBe('光线太暗，挂钩歪了，请重拍');
   await mine.fill('很好');
   await mine.blur();
-  await reply(phone, '同事刚写了评语', '换成我的');
+  await reply(phone, '要换成“很好”吗？', '替换');
   await expect.poll(stored).toBe('很好');
 });
 
@@ -121,7 +121,9 @@ test('what was said of a rejected report is not said of the next one', async ({ 
   expect(report.rounds[1]!.reviews).toEqual([]);
 });
 
-test('a photo that a reviewer took is sent again until the server has it', async ({ phone }) => {
+test('a photo that a reviewer took is uploaded again until the server has it, and marked while the review lacks it', async ({
+  phone,
+}) => {
   const { room, report } = await openReview(phone);
   const question = '有图片或视频上传失败，是否继续保存？';
   const media = () => report.rounds[0]!.reviews[0]?.media.length;
@@ -132,8 +134,12 @@ test('a photo that a reviewer took is sent again until the server has it', async
   expect(media()).toBe(1);
   phone.lose(display('checkingTaskItemSubImgOrVideo'), 'request');
   await photograph(phone, room);
-  await reply(phone, question);
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await room.locator('.review .photo.failed').click();
+  phone.lose(display('checkingTaskItemSubImgOrVideo'), 'answer');
+  await photograph(phone, room);
   await phone.expectToast('上传成功');
-  expect(media()).toBe(2);
-  await expect(room.locator('.review .photo:not(.failed)')).toHaveCount(2);
+  await room.locator('.photo-del').last().click();
+  await phone.expectToast('删除成功');
+  expect(media()).toBe(1);
 });

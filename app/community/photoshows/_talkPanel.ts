@@ -2,7 +2,7 @@
 // _talkPanel.css.
 import { $, Dates, definePage, html, isStoreUser, type ServerRecord, VekApiUI } from 'core';
 import { draw, flag, number, record, recordOf, request, text } from 'kit';
-import { addComment, addPraise, commentsOf, isUserPraised, praisesOf, type Topic } from '../shared/talk';
+import { addComment, addPraise, commentsOf, isUserPraised, praisesOf } from '../shared/talk';
 import { changed, idOf } from './_show';
 import { doSharePhotoShow } from './_sharing';
 import markup from './_talkPanel.html';
@@ -46,14 +46,14 @@ function createPanel(act: (change: (show: ServerRecord) => Promise<unknown>) => 
     closeComment: close,
     praiseShow: () =>
       act(async (show) => {
-        if (hasPraised(show) || !(await addPraise(topicOf(show)))) return false;
+        if (hasPraised(show) || !(await addPraise(idOf(show)))) return false;
         // Until the record comes anew, which may take a while, or fail.
         return (show.isPraised = true);
       }),
     shareShow: () => act(doSharePhotoShow),
 
     async sendComment() {
-      if (await act((show) => addComment(topicOf(show), typed()))) close();
+      if (await act((show) => addComment(idOf(show), typed()))) close();
     },
   });
 
@@ -92,11 +92,6 @@ async function getDetail(query: ServerRecord) {
   return { ...result, success: false, msg: '获取美照详情失败，点击重试' };
 }
 
-const topicOf = (post: ServerRecord): Topic => {
-  const id = idOf(post);
-  return { id, post, read: () => getDetail({ photoshow_id: id }) };
-};
-
 type Shown = Pick<Parameters<typeof record>[0], 'fields' | 'loaded'>;
 
 /** Shows a photo show in the page's `.show` by its template "show", and what people say about it. */
@@ -109,6 +104,7 @@ export function showWithTalk(photoshow_id: string, { fields, loaded }: Shown = {
     query: { photoshow_id },
     at: '.show',
     row: 'show',
+    keepsEntries: true,
     fields,
     loaded(show, result) {
       current = show;

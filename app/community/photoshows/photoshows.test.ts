@@ -264,7 +264,7 @@ test('a share from the community asks for no promotions, and leads to no store',
   await expect(next.getByText('微信好友')).toBeVisible();
 });
 
-test('a praise, a comment and a deletion whose answers are lost are found, and made once', async ({ phone }) => {
+test('a praise, a comment and a deletion whose answers are lost show, and are made once', async ({ phone }) => {
   const { db } = phone.backoffice;
   const { id } = post(phone, 'manager', '橱窗新款');
   post(phone, 'clerk', '我自己的');
@@ -281,19 +281,12 @@ test('a praise, a comment and a deletion whose answers are lost are found, and m
   await talk.locator('.talk-input').fill('好看');
   phone.lose(addComment, 'answer');
   await talk.getByText('发送').click();
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(talk.locator('.comments .row')).toContainText('好看');
-  await expect(talk.locator('.talk-input')).toBeHidden();
-  expect(said()).toEqual(['', '好看']);
-
-  // What didn't arrive is sent by the next tap.
-  await tapAgain(talk.getByText('写评论'));
-  await talk.locator('.talk-input').fill('再看看');
-  phone.lose(addComment, 'request');
-  await talk.getByText('发送').click();
-  await phone.expectToast('没有收到答复，请重试');
+  await expect(talk.locator('.talk-input')).toHaveValue('好看');
   await tapAgain(talk.getByText('发送'));
-  await expect(talk.locator('.comments .row')).toHaveCount(2);
-  expect(said()).toEqual(['', '好看', '再看看']);
+  await reply(phone, '仍要再提交一次吗', '取消');
+  expect(said()).toEqual(['', '好看']);
   await phone.back();
 
   phone.lose(deleteService, 'answer');

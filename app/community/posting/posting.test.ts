@@ -57,9 +57,10 @@ test('a post whose answer is lost is found among the own ones, and not sent twic
   await addPhoto(phone, page, '照片 1');
   phone.lose(saving, 'request');
   await save(page);
-  await phone.expectToast('没有收到答复，请重试');
+  await phone.expectToast('没有收到答复，可能已经成功');
   phone.lose(saving, 'answer');
   await save(page);
+  await reply(phone, '仍要再提交一次吗');
   await phone.expectToast('保存成功');
   await expect.poll(() => page.isDetached()).toBe(true);
   expect(posts()).toBe(1);

@@ -204,7 +204,7 @@ test('the circle of the region takes praises and comments, also from the dialog'
   expect(phone.backoffice.db.postComments.at(-1)).toMatchObject({ targetId: sale_circle_id, text: '向你们学习', kind: '0' });
 });
 
-test('a report or a comment whose answer is lost is found, and sent once', async ({ phone }) => {
+test('a report or a comment whose answer is lost keeps its words, and is sent once', async ({ phone }) => {
   const { db } = phone.backoffice;
   const { report } = await writeReport(phone);
   await report.locator('textarea').fill('大衣卖得好');
@@ -213,8 +213,11 @@ test('a report or a comment whose answer is lost is found, and sent once', async
   phone.lose(sending, 'answer');
   await report.getByRole('button', { name: '发送' }).click();
   await reply(phone, '确定要发送日报?');
-  await reply(phone, '提交成功', '分享');
-  await phone.expectToast('分享成功');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(report.locator('textarea')).toHaveValue('大衣卖得好');
+  await tapAgain(report.getByRole('button', { name: '发送' }));
+  await reply(phone, '仍要再提交一次吗');
+  await phone.expectToast('今日日报已经发送过了');
   expect(db.storeReports.filter(({ storeId, date }) => storeId === '101' && date === day())).toHaveLength(1);
 
   const posts = await phone.open(`${pages}/sales_circle`, { title: '销售圈' });
@@ -222,8 +225,11 @@ test('a report or a comment whose answer is lost is found, and sent once', async
   await first.getByLabel('写评论').fill('加油');
   phone.lose('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_AddComment', 'answer');
   await first.getByText('发送').click();
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(first.locator('.post-comments')).toContainText('林静怡:加油');
-  await expect(first.getByLabel('写评论')).toHaveValue('');
+  await expect(first.getByLabel('写评论')).toHaveValue('加油');
+  await tapAgain(first.getByText('发送'));
+  await reply(phone, '仍要再提交一次吗', '取消');
   expect(db.postComments.filter(({ text }) => text === '加油')).toHaveLength(1);
 });
 
@@ -231,18 +237,18 @@ test('of two managers who report the same day one is told, and keeps her words',
   const { db } = phone.backoffice;
   const { report } = await writeReport(phone);
   await report.locator('textarea').fill('大衣卖得好');
-  const send = async () => {
+  const send = async (question: string) => {
     await tapAgain(report.getByRole('button', { name: '发送' }));
-    await reply(phone, '确定要发送日报?');
+    await reply(phone, question);
   };
   phone.answer(sending, () => {
     const former = db.storeReports.find(({ storeId }) => storeId === '101')!;
     db.storeReports.push({ ...former, id: db.newId(), date: day(), summary: '客流少' });
     return new Response('', { status: 502 });
   });
-  await send();
-  await phone.expectToast('没有收到答复，请重试');
-  await send();
+  await send('确定要发送日报?');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await send('仍要再提交一次吗');
   await phone.expectToast('今日日报已经发送过了');
   expect(phone.requests(sending)).toHaveLength(1);
   await expect(report.locator('textarea')).toHaveValue('大衣卖得好');

@@ -1,9 +1,9 @@
 // The posts of colleagues or stores one below the other, with their photos, praises and comments. It brings its look with
 // feed.css.
 import { $, definePage, doPhotoBrowser, html, type Markup, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { flag, list, type List } from 'kit';
+import { flag, list, type List, request, rowsOf } from 'kit';
 import markup from './feed.html';
-import { type FeedQuery, placeOf, readPost } from './posted';
+import type { FeedQuery } from './posted';
 import {
   addComment,
   addPraise,
@@ -15,7 +15,6 @@ import {
   praiseCount,
   praiseLine,
   praisesOf,
-  type Topic,
 } from './talk';
 
 export interface Photo {
@@ -149,7 +148,7 @@ export function feed(options: FeedOptions): Feed {
 
     async praisePost(record: ServerRecord, button: HTMLElement) {
       if (hasPraised(record)) return;
-      const changes = await addPraise(topicOf(record), praiseFailed);
+      const changes = await addPraise(describe(record).id, praiseFailed);
       if (changes) redraw(record, { ...changes, isUserPraised: '1' }, button);
     },
 
@@ -161,8 +160,14 @@ export function feed(options: FeedOptions): Feed {
 
     async sendComment(record: ServerRecord, part: HTMLElement) {
       const box = $(part).closest('.post-box');
-      const changes = await addComment(topicOf(record), String(box.children('input').val()).trim());
-      if (!changes) return;
+      const words = String(box.children('input').val()).trim();
+      if (!words) return;
+      const changes = await addComment(describe(record).id, words);
+      if (!changes) {
+        // The comment may have arrived, and a list in which somebody writes isn't read anew by itself.
+        const { data } = await read(record);
+        return void (data && redraw(record, data, part));
+      }
       box.toggleClass('dn', !hasOpenBoxes).children('input').val('');
       redraw(record, changes, part);
     },
@@ -175,12 +180,20 @@ export function feed(options: FeedOptions): Feed {
 
   const posts = list({ ...asked, row: 'post', fields });
 
-  function read(post: ServerRecord): Promise<RequestResult> {
+  async function read(post: ServerRecord): Promise<RequestResult> {
     const { id } = describe(post);
     const isIt = (one: ServerRecord) => describe(one).id === id;
-    return readPost(placeOf(posts.records().findIndex(isIt), asked), isIt);
+    const own = Math.floor(Math.max(posts.records().findIndex(isIt), 0) / asked.pageSize) + 1;
+    const tab = $('.vektab.active').attr('val') ?? '';
+    const readPage = async (page: number) => {
+      const result = await request(asked.service, asked.query({ page, size: asked.pageSize, tab }));
+      return { ...result, data: rowsOf(result.data).find(isIt) };
+    };
+    let result = await readPage(own);
+    // Newer posts, or its success, may have moved it.
+    for (const page of [own + 1, own - 1]) if (page && result.success && !result.data) result = await readPage(page);
+    return result;
   }
-  const topicOf = (post: ServerRecord): Topic => ({ id: describe(post).id, post, read: () => read(post) });
 
   return { ...posts, read };
 }

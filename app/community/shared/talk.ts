@@ -1,19 +1,9 @@
 // What colleagues say about a post, and who praised it. All circles have it in common.
 import { html, type Markup, rowsOf, type ServerRecord, Vek, VekApi } from 'core';
-import { type LookUp, number, oneOrMany, recordOf, save, text } from 'kit';
+import { number, oneOrMany, save, text } from 'kit';
 
 /** The toast after a failure, as `save` takes it. */
 export type Failed = Parameters<typeof save>[0]['failed'];
-
-/** What somebody speaks about. */
-export interface Topic {
-  /** The post's id, of whatever kind it is. */
-  id: string;
-  /** As the page shows it. */
-  post: ServerRecord;
-  /** Asks for the post's record anew: an answer may have been lost. */
-  read: LookUp['service'];
-}
 
 /** Posts spell their lists in different ways. */
 const listIn = (post: ServerRecord, ...names: string[]): ServerRecord[] =>
@@ -32,47 +22,15 @@ export function isUserPraised(praises: ServerRecord[]): boolean {
   return praises.some((praise) => text(praise, 'USER_ID', 'userId') === String(USERID));
 }
 
-const timesSaid = (post: ServerRecord, words: string): number => {
-  const { USERNAME } = VekApi.getLoginUser();
-  return commentsOf(post).filter(
-    (comment) =>
-      text(comment, 'USER_NAME', 'userName') === USERNAME &&
-      text(comment, 'COMMENT_CONTENT', 'commentContent', 'content').trim() === words,
-  ).length;
-};
-
-/** Whether a post has the user's praise, or her words once more than before. Undefined when it has more, and it may be hers. */
-export function hasArrived(before: ServerRecord, now: ServerRecord, words?: string): boolean | undefined {
-  const isThere = words ? timesSaid(now, words) > timesSaid(before, words) : isUserPraised(praisesOf(now));
-  const count = words ? commentCount : praiseCount;
-  return isThere || (count(now) > count(before) ? undefined : false);
-}
-
 /** What a post's record takes from the answer to a praise or a comment. */
 type Talk = Partial<Record<'PRAISE_QTY' | 'COMMENT_QTY' | 'PRAISES' | 'COMMENTS', unknown>>;
 
-const talkOf = (post: ServerRecord): Talk => ({
-  PRAISE_QTY: praiseCount(post),
-  COMMENT_QTY: commentCount(post),
-  PRAISES: praisesOf(post),
-  COMMENTS: commentsOf(post),
-});
-
-async function send(name: string, { id, post, read }: Topic, failed: Failed, words?: string): Promise<Talk | undefined> {
+async function send(name: string, postId: string, failed: Failed, words?: string): Promise<Talk | undefined> {
   const { USERID: user_id, DEPARTID: department_id } = VekApi.getLoginUser();
-  const before = { ...post };
   const result = await save({
     service: `Vek.Mobile.API.dll/Vek.Mobile.API/${name}`,
-    params: { user_id, department_id, photoshow_id: id, ...(words && { comment_content: words, type: '0' }) },
+    params: { user_id, department_id, photoshow_id: postId, ...(words && { comment_content: words, type: '0' }) },
     failed,
-    lookUp: {
-      service: read,
-      found({ data }) {
-        const now = recordOf(data);
-        const isThere = now && hasArrived(before, now, words);
-        return isThere ? talkOf(now) : isThere;
-      },
-    },
   });
   if (!result) return undefined;
   const answered = oneOrMany(result.data)[0] ?? {};
@@ -80,12 +38,12 @@ async function send(name: string, { id, post, read }: Topic, failed: Failed, wor
   return Object.fromEntries(names.flatMap((one) => (one in answered ? [[one, answered[one]]] : [])));
 }
 
-/** Answers what people say now; undefined after a failure, which was shown. */
-export const addPraise = (topic: Topic, failed: Failed = '赞失败') => send('Mobile_Output_AddPraise', topic, failed);
+/** Answers what people say now of the post, of whatever kind it is; undefined after a failure, which was shown. */
+export const addPraise = (postId: string, failed: Failed = '赞失败') => send('Mobile_Output_AddPraise', postId, failed);
 
 /** As `addPraise`. An empty text sends nothing. */
-export const addComment = async (topic: Topic, words: string, failed: Failed = '发表评论失败') =>
-  words ? send('Mobile_Output_AddComment', topic, failed, words) : undefined;
+export const addComment = async (postId: string, words: string, failed: Failed = '发表评论失败') =>
+  words ? send('Mobile_Output_AddComment', postId, failed, words) : undefined;
 
 /** "林静怡、沈佳慧", and of more than five "…等7人". */
 export function praiseLine(praises: ServerRecord[]): string {

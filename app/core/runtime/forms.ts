@@ -128,6 +128,8 @@ const invokeLegacy = (params: Params, ...[read, ...ending]: Answering<any>) =>
       // A code that the server doesn't know is answered by a bare text.
       const isUnknown = typeof result._data === 'string' && result._data.startsWith('未找到业务配置文件');
       if (isUnknown) Object.assign(result, { success: false, msg: result._data, data: '', unanswered: false });
+      // Callers read `status` without looking, so an answer that holds nothing needs one too.
+      if (result.success && result._s_?.data === null) result.data = { status: 1, msg: result.msg };
       read?.(result);
     },
     ...ending,
@@ -149,8 +151,7 @@ export async function invokeOld<T = any>(
   const { data } = await invokeLegacy(
     requestFor(method_id, params),
     (result) => {
-      // Callers read `status` without looking, so a reply that holds nothing needs one too.
-      if (!result.success || result.data === null) result.data = failed(result);
+      if (!result.success) result.data = failed(result);
       answer(complete, result.data, result);
     },
     ...ending,

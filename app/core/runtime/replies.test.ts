@@ -11,6 +11,8 @@ test('tells success from failure', () => {
     [{ status: 1 }, true, ''],
     [{ status: 'ok' }, true, ''],
     [{ success: true, msg: '好' }, true, '好'],
+    [{ data: null }, true, ''],
+    [{ msg: '好', data: null }, true, '好'],
     [{ status: '0', msg: '不行' }, false, '不行'],
     [{ status: null }, false, ''],
     [{ success: '' }, false, ''],
@@ -27,7 +29,7 @@ test('takes neither silence nor mere words for an outcome', () => {
   for (const [reply, msg] of [
     [{}, '没有收到答复'],
     [{ msg: '系统繁忙' }, '系统繁忙'],
-    [{ code: 500, message: '系统繁忙', data: null }, '系统繁忙'],
+    [{ code: 500, message: '系统繁忙' }, '系统繁忙'],
     [{ error: '{"message":"系统繁忙"}' }, '系统繁忙'],
   ] as [any, string][]) {
     expect.soft(readReply(reply, {}), JSON.stringify(reply)).toMatchObject({ success: false, unanswered: true, msg });

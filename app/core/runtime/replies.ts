@@ -21,8 +21,7 @@ const words = ['errMessage', 'errorMessage', 'error', 'msg', 'message'];
 const sayNothing = new Set([...words, 'code']);
 
 /** Nothing, or words without an outcome, as a busy gateway sends them: what became of the request is not known. */
-const isSilent = ({ data, ...others }: Record<string, unknown>) =>
-  (data ?? null) === null && Object.keys(others).every((name) => sayNothing.has(name));
+const isSilent = (reply: object) => Object.keys(reply).every((name) => sayNothing.has(name));
 
 /** Takes the rows out of the one or two records that the server may put around them. */
 function unwrap(data: any): { rows: any; around: Record<string, any> } {

@@ -110,8 +110,8 @@ test('answers come back as results, once and by both ways', async ({ phone }) =>
   expect(await page.evaluate(() => core.VekApi.invokeOld('B123'))).toMatchObject({ status: 1, obj: { data: [1] } });
   expect(await page.evaluate(() => core.VekApi.invokeOld('B000'))).toEqual({ status: -1, msg: '未找到业务配置文件！[B000]' });
   expect(phone.backoffice.faults.splice(0)).toHaveLength(1);
-  phone.answer('B124', () => Response.json({ success: true, data: null }));
-  expect(await page.evaluate(() => core.VekApi.invokeOld('B124'))).toEqual({ status: -1, msg: '' });
+  phone.answer('B124', () => Response.json({ data: null }));
+  expect(await page.evaluate(() => core.VekApi.invokeOld('B124'))).toEqual({ status: 1, msg: '' });
   expect(await page.evaluate(() => core.VekApi.invokeOldPage(1, 10, 'B123'))).toMatchObject({
     status: 1,
     data: { data: [1], TOTAL: 21, PAGECOUNT: 3, PAGEINDEX: 1 },

@@ -16,7 +16,7 @@ export interface LoginUser {
   DEPARTID?: string;
   /** The one that the server named at the login; she may have chosen another since. */
   _ownStore?: string;
-  /** The day on which she chose it. */
+  /** The day on which she chose that other store. */
   _chosenOn?: string;
   COMPANYNAME?: string;
   COMPANYFULLNAME?: string;

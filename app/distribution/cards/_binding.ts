@@ -1,5 +1,5 @@
 import { type ServerRecord, VekApiUI } from 'core';
-import { covered, type LookUp, recordOf, request, rowsOf, save, text } from 'kit';
+import { covered, request, rowsOf, save, text } from 'kit';
 import { me } from '../_me';
 
 const services = 'MiraBrelService.drp.precard';
@@ -53,25 +53,6 @@ async function findMember(typed = ''): Promise<Member | undefined> {
   return findMember(queryStr);
 }
 
-export const purchases = `${services}.PageQueryUserBuyCardService`;
-export const ownAccount = `${services}.QueryUserBindCardInfoService`;
-
-/** A card that is further down in the list may be bound or not. */
-const lookUpCard = (iccard_id: string, { card_id }: Member): LookUp => ({
-  service: purchases,
-  params: { query_type: '0', ...me(), state_type: '-1', pageIndex: 1, pageSize: 15 },
-  found({ data }) {
-    const card = rowsOf(data).find((one) => text(one, 'ICCARD_ID') === iccard_id);
-    return card && text(card, 'STATE') === '1' && text(card, 'CARD_ID') === card_id;
-  },
-});
-
-const lookUpAccount = (): LookUp => ({
-  service: ownAccount,
-  params: me(),
-  found: ({ data }) => Object.keys(recordOf(data) ?? {}).length > 0,
-});
-
 /** Binds a card to a member, or the user's own account where no card is named. True when it is bound. */
 async function BingServer(member: Member, iccard_id?: string): Promise<boolean> {
   const { vip_id, name, mobile } = member;
@@ -84,7 +65,6 @@ async function BingServer(member: Member, iccard_id?: string): Promise<boolean> 
     },
     done: '绑定成功',
     failed: '绑定失败',
-    lookUp: iccard_id ? lookUpCard(iccard_id, member) : lookUpAccount(),
   });
   return saved !== undefined;
 }

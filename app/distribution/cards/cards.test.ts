@@ -185,7 +185,7 @@ test('a QR code that is paid after the clerk has left counts for the sale it was
   expect(await phone.windows()).toEqual(['test']);
 });
 
-test('a binding whose answer is lost is found again', async ({ phone }) => {
+test('a binding whose answer is lost shows in the list', async ({ phone }) => {
   const { db } = phone.backoffice;
   const card = db.valueCards.find(({ buyerId, memberId }) => buyerId === '3001' && !memberId)!;
   const member = db.members.find(({ storeId, mobile, cardNo }) => storeId === '101' && mobile && cardNo)!;
@@ -195,7 +195,7 @@ test('a binding whose answer is lost is found again', async ({ phone }) => {
   await row.getByText('点击绑定').click();
   await enter(phone, '绑定会员账号', member.cardNo);
   await reply(phone, `绑定到会员${member.name}吗?`);
-  await phone.expectToast('绑定成功');
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(row).toContainText(`${member.name}(${member.cardNo})`);
 });
 

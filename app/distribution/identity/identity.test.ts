@@ -78,7 +78,8 @@ test('an FCP needs nobody, and gets the role once', async ({ phone }) => {
   const apply = terms.getByRole('button', { name: '申请成为' });
   await tapAgain(apply);
   await reply(phone, '确定申请?');
-  // The answer was lost, but the role is there.
-  await phone.page('html/kqf/apply_success');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await tapAgain(apply);
+  await reply(phone, '仍要再提交一次吗', '取消');
   expect(phone.requests(applying)).toEqual([{ user_id: '3001', drp_role_code: 'FCP', introducer_id: '' }]);
 });

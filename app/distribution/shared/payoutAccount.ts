@@ -1,7 +1,5 @@
 import { type ServerRecord, VekApi, VekApiUI } from 'core';
-import { rowsOf, save, text } from 'kit';
-
-const services = 'MiraBrelService.drp.user';
+import { save } from 'kit';
 
 /** The form for a bank account, with an `id` to change one. It saves nothing: it hands over to its opener what was typed. */
 export const openAccountForm = (params: ServerRecord = {}): void =>
@@ -11,25 +9,15 @@ export const openAccountForm = (params: ServerRecord = {}): void =>
     ...params,
   });
 
-/** Saves what the form has handed over. What the server refuses is in the form again, to be mended. */
+/** Saves what the form has handed over. Unless the server has taken it, the form opens again with what was typed. */
 export async function saveAccount(account: ServerRecord, done: string, failed: string): Promise<boolean> {
-  const { id, trade_channel, account_number, trade_type } = account;
-  const user_id = VekApi.getLoginUser().USERID;
-  const isIt = (one: ServerRecord) =>
-    text(one, 'TRADE_CHANNEL') === trade_channel && text(one, 'ACCOUNT_NUMBER') === account_number;
+  const { id, trade_channel, account_number } = account;
   const saved = await save({
-    service: `${services}.UpdateDrpUserTradeInfoService`,
-    params: { ...account, user_id },
+    service: 'MiraBrelService.drp.user.UpdateDrpUserTradeInfoService',
+    params: { ...account, user_id: VekApi.getLoginUser().USERID },
     done,
-    failed(reason) {
-      openAccountForm({ id, trade_channel, account_number });
-      return reason || failed;
-    },
-    lookUp: {
-      service: `${services}.QueryDrpUserTradeInfosService`,
-      params: { user_id, trade_type },
-      found: ({ data }) => rowsOf(data).some(isIt),
-    },
+    failed,
   });
+  if (!saved) openAccountForm({ id, trade_channel, account_number });
   return Boolean(saved);
 }

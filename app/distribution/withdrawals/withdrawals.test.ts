@@ -79,6 +79,25 @@ test('a distributor withdraws to a new bank card, and the record adds up', async
   await expect(records.locator('.list .waiting')).toHaveCount(0);
 });
 
+test('a bank card whose answer is lost is in the form again, and isn’t added twice without a question', async ({ phone }) => {
+  const params = { rightBtnIcon: 'icon-add' };
+  const cards = await phone.open('html/kqf/bank_card', { edition, user, title: '选择银行卡', params });
+  await rowsOf(cards).first().waitFor();
+  const count = await rowsOf(cards).count();
+  const form = await phone.opened('html/kqf/insert_bank_card', () => tapBar(phone));
+  const banks = await phone.opened('html/kqf/choose_bank', () => form.locator('output').click());
+  await banks.getByText('杭州银行').click();
+  await form.getByLabel('卡号').fill('6230 9100 4321');
+  phone.lose('MiraBrelService.drp.user.UpdateDrpUserTradeInfoService', 'answer');
+  const again = await phone.opened('html/kqf/insert_bank_card', () => tapAgain(form.getByText('保存')));
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(again.getByLabel('卡号')).toHaveValue('6230 9100 4321');
+  await again.getByText('保存').click();
+  await reply(phone, '仍要再提交一次吗', '取消');
+  await phone.back();
+  await expect(rowsOf(cards)).toHaveCount(count + 1);
+});
+
 test('nothing is withdrawn without money, from a frozen role, or twice because an answer was lost', async ({ phone }) => {
   phone.answer(balances, () => [{ DRP_ROLE_CODE: 'FC', BALANCE: -12.3, ROLE_STATE: 1 }]);
   let cash = await phone.open('html/kqf/cash', openCash);
@@ -92,7 +111,6 @@ test('nothing is withdrawn without money, from a frozen role, or twice because a
 
   phone.backoffice.answer(balances, (ask) => findService(balances)!.handler(ask));
   phone.lose(saving, 'answer');
-  phone.refuse(`${service}.QueryWithdrawRecord`);
   cash = await phone.opened('html/kqf/cash', () => phone.launch('html/kqf/cash', openCash));
   await expect(cash.locator('.account')).toContainText('中国建设银行');
   await cash.getByRole('button', { name: '提现' }).click();
@@ -126,33 +144,6 @@ test('the amount that goes is the one that was agreed to, however long she reads
   const result = await phone.opened('html/kqf/cash_result', () => reply(phone, `可提现金额已变为${most}，确定提现?`));
   await expect(result.locator('.record')).toContainText(`￥${parseFloat(most)}`);
   expect(phone.requests(saving)).toHaveLength(1);
-});
-
-test('a withdrawal whose answer is lost is found, and a lost one is not taken for the one before', async ({ phone }) => {
-  const { db } = phone.backoffice;
-  const losses = ['answer', 'request', undefined] as const;
-  let calls = 0;
-  phone.lose(saving, () => losses[calls++]);
-  const cash = await phone.open('html/kqf/cash', openCash);
-  await expect(cash.locator('.account')).toContainText('中国建设银行');
-  const withdraw = async () => {
-    await tapAgain(cash.getByRole('button', { name: '提现' }));
-    await reply(phone, '确定提现?');
-  };
-  const before = db.withdrawals.length;
-  await phone.opened('html/kqf/cash_result', withdraw);
-  await phone.top.evaluate(() => window.phone!.windows.close('cash_result'));
-  await expect(cash.locator('.figure')).toHaveText('0元');
-
-  // As much again has become withdrawable.
-  const [one] = commissionsOf(db, '3002', 'FC').filter(({ withdrawalId }) => withdrawalId === db.withdrawals.at(-1)!.id);
-  db.commissions.push({ ...one!, id: 'another', amount: 50, withdrawalId: '' });
-  await withdraw();
-  await phone.expectToast('没有收到答复，请重试');
-  expect(db.withdrawals).toHaveLength(before + 1);
-  const result = await phone.opened('html/kqf/cash_result', withdraw);
-  await expect(result.locator('.record')).toContainText('￥50');
-  expect(db.withdrawals).toHaveLength(before + 2);
 });
 
 test('a withdrawal takes only the own money of an open role, to an own card, and once', async ({ phone }) => {

@@ -108,7 +108,7 @@ test('a sign-in and an exchange whose answers are lost count once', async ({ pho
   phone.lose('miraBillsVipService.vip.gold.GoldExchangeScoreService', 'answer');
   await page.getByRole('button', { name: '兑换' }).click();
   await reply(phone, `您的金币将兑换成${available * 2}积分，确定要兑换吗？`);
-  await phone.expectToast('兑换成功');
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(page.locator('.balance')).toHaveText('0');
   await expect(page.getByRole('button', { name: '兑换' })).toHaveCount(0);
   expect(member.points).toBe(points + available * 2);

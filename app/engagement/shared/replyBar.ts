@@ -1,6 +1,5 @@
 // The line at the foot of a page in which people answer each other. It brings its look with replyBar.css.
 import { $, definePage } from 'core';
-import { oneAtATime } from 'kit';
 import markup from './replyBar.html';
 
 export interface Reply {
@@ -49,13 +48,13 @@ export function replyBar(author: string, send: (reply: Reply) => Promise<boolean
     open(false);
   }
 
-  const publish = oneAtATime(async () => {
+  async function publish(): Promise<void> {
     const [content, answered] = [typed(), addressee];
     if (!content) return close();
     if (!(await send({ content, ...(answered && { reply_comment_id: answered }) }))) return;
     drafts.delete(answered);
     close();
-  });
+  }
 
   input
     .on('focus', () => {

@@ -79,17 +79,24 @@ test('media are numbered as they stand on the screen, also after a second try', 
   expect(uploads).toBe(3);
 });
 
-test('a comment and a praise whose answers are lost are found again, and stand there once', async ({ phone }) => {
+test('a comment and a praise whose answers are lost show, and the comment isn’t sent twice without a question', async ({
+  phone,
+}) => {
   phone.backoffice.db.comments = [];
   const contest = await openContest(phone);
   phone.lose(save, () => 'answer');
   const editor = await phone.opened('html/common/add_comment', () => contest.getByRole('button', { name: '评论' }).click());
   await editor.getByPlaceholder('说点什么吧...').fill('加油');
   await publish(phone);
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await publish(phone);
+  await reply(phone, '仍要再提交一次吗', '取消');
+  await phone.back();
+  await reply(phone, '还没有提交');
   await expect(contest.locator('.comments .row')).toHaveCount(1);
-  await expect.poll(() => phone.windows()).toEqual(['test']);
-  await contest.getByRole('button', { name: '点赞' }).click();
-  await expect(contest.locator('.praises .row')).toHaveCount(1);
+  const praise = contest.getByRole('button', { name: '点赞' });
+  await praise.click();
+  await expect(praise).toHaveClass(/active/);
   expect(phone.requests(save)).toHaveLength(2);
 });
 

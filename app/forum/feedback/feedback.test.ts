@@ -1,4 +1,4 @@
-import { addPhoto, dismiss, expect, reply, tapAgain, tapBar, test, typeIn } from '../../../tools/testing';
+import { dismiss, expect, reply, tapBar, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const api = 'mira-service-mobile/api/mobile/feedback/app';
@@ -82,7 +82,7 @@ test('a feedback reaches the administrators, their answer its author, and both g
   await expect((await phone.page('html/green_channel/add')).getByPlaceholder('回复@管理员')).toBeVisible();
 });
 
-test('a feedback and its answers are sent once, though the answers to them got lost', async ({ phone }) => {
+test('a feedback or an answer without an answer keeps its words, and isn’t sent twice without a question', async ({ phone }) => {
   const { db } = phone.backoffice;
   db.feedback = [];
   db.comments = [];
@@ -92,43 +92,28 @@ test('a feedback and its answers are sent once, though the answers to them got l
   await form.getByText('其他').click();
   phone.lose(`${api}/insert`, 'answer');
   await commit(phone);
-  await phone.expectToast('提交成功');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await commit(phone);
+  await reply(phone, '仍要再提交一次吗', '取消');
+  await expect(form.locator('#content')).toHaveValue('灯坏了 50%');
+  await phone.back();
+  await reply(phone, '还没有提交');
   await expect(board.locator('.card')).toHaveCount(1);
 
   const office = await openBoard(phone, 'office');
   const answer = await phone.opened('html/green_channel/add', () => office.getByRole('button', { name: '回复' }).click());
   await answer.locator('#content').fill('明天来修');
-  phone.lose(saveComment, 'answer');
   await commit(phone);
   await phone.expectToast('回复成功');
   const own = await openBoard(phone);
   await own.locator('.said').click();
   phone.lose(saveComment, 'answer');
   await typeIn(own.locator('.reply-text'), '谢谢');
-  await phone.expectToast('回复成功');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(own.locator('.said')).toHaveCount(2);
+  await expect(own.locator('.reply-text')).toHaveValue('谢谢');
   expect(db.feedback).toHaveLength(1);
   expect(db.comments.map(({ text }) => unescape(text))).toEqual(['明天来修', '谢谢']);
-});
-
-test('a feedback that got lost is not taken for an earlier one with other photos', async ({ phone }) => {
-  const { db } = phone.backoffice;
-  db.feedback = [];
-  const board = await openBoard(phone);
-  const send = async () => {
-    const form = await phone.opened('html/green_channel/add', async () =>
-      tapAgain((await header(phone)).locator('[val="insert"]')),
-    );
-    await form.locator('#content').fill('如图');
-    await addPhoto(phone, form);
-    await form.getByText('其他').click();
-    await commit(phone);
-  };
-  await send();
-  await expect(board.locator('.card')).toHaveCount(1);
-  phone.lose(`${api}/insert`, 'request');
-  await send();
-  await phone.expectToast('没有收到答复，可能已经成功');
-  expect(await phone.windows()).toEqual(['test', 'add']);
 });
 
 test('a search stays in force in other tabs; who deletes a feedback is asked first', async ({ phone }) => {

@@ -126,22 +126,21 @@ test('media keep the order of the screen after a second try; nothing chosen is t
   ]);
 });
 
-test('a post whose answer got lost is found, and an earlier one is not taken for it', async ({ phone }) => {
+test('a post without an answer stays in the editor, and isn’t sent twice without a question', async ({ phone }) => {
   const { db } = phone.backoffice;
   db.posts = [];
   const forum = await openForum(phone);
-  const post = async (loss: 'answer' | 'request') => {
-    const editor = await phone.opened('html/forum/add', async () => tapAgain((await header(phone)).locator('[val="insert"]')));
-    await addPhoto(phone, editor);
-    phone.lose(savePost, loss);
-    await publish(phone);
-    return editor;
-  };
-  await post('answer');
-  await expect(forum.locator('.post')).toHaveCount(1);
-  const editor = await post('request');
+  const editor = await phone.opened('html/forum/add', async () => (await header(phone)).locator('[val="insert"]').click());
+  await addPhoto(phone, editor);
+  phone.lose(savePost, 'answer');
+  await publish(phone);
   await phone.expectToast('没有收到答复，可能已经成功');
+  await publish(phone);
+  await reply(phone, '仍要再提交一次吗', '取消');
   await expect(editor.locator('#media .photo')).toHaveCount(1);
+  await phone.back();
+  await reply(phone, '还没有提交');
+  await expect(forum.locator('.post')).toHaveCount(1);
   expect(db.posts).toHaveLength(1);
 });
 

@@ -348,27 +348,26 @@ test('the board shows what became of an answer on the question’s own page', as
   await expect(card(board, '大衣')).not.toContainText('我也想知道');
 });
 
-test('a question, an answer and a reply whose answer got lost are found, and sent once', async ({ phone }) => {
-  fill(phone);
-  const board = await openBoard(phone);
-  const editor = await phone.opened(`${pages}/add`, async () => (await header(phone)).locator('[val=insert]').click());
-  await editor.getByPlaceholder('写下你的问题...').click();
-  await editor.locator('#writing').fill('大衣怎么洗？');
-  await editor.getByText('商品知识').dispatchEvent('click');
-  phone.lose(`${services}.CreateQuestionService`, 'answer');
-  await submit(phone);
-  const detail = await phone.opened(`${pages}/question_answer_info`, () => card(board, '大衣怎么洗？').click());
-  const reply = await phone.opened(`${pages}/add`, () => detail.getByText('我来回答').click());
-  await reply.locator('#content').fill('干洗');
+test('an answer and a reply without an answer keep their words, and show below the question', async ({ phone }) => {
+  fill(phone, { text: '大衣' });
+  const detail = await phone.open(`${pages}/question_answer_info`, { title: '大衣', params: { question_id: '91' } });
+  const editor = await phone.opened(`${pages}/add`, () => detail.getByText('我来回答').click());
+  await editor.locator('#content').fill('干洗');
   phone.lose(`${services}.CreateAnswerService`, 'answer');
   await submit(phone);
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await submit(phone);
+  await reply(phone, '仍要再提交一次吗', '取消');
+  await phone.back();
+  await reply(phone, '还没有提交');
   await detail.getByText('干洗').click();
   phone.lose('MiraBrelService.common.comment.SaveCommentService', 'answer');
   await typeIn(detail.locator('.reply-text'), '谢谢');
-  await phone.expectToast('回复成功');
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(detail.locator('.reply')).toHaveText('林静怡：谢谢');
-  const { qaQuestions, qaAnswers, comments } = phone.backoffice.db;
-  expect([qaQuestions, qaAnswers, comments].map(({ length }) => length)).toEqual([1, 1, 1]);
+  await expect(detail.locator('.reply-text')).toHaveValue('谢谢');
+  const { qaAnswers, comments } = phone.backoffice.db;
+  expect([qaAnswers, comments].map(({ length }) => length)).toEqual([1, 1]);
 });
 
 test('a message tells what it answers; a refused acceptance is taken back', async ({ phone }) => {

@@ -63,22 +63,26 @@ test('a notice opens it as not answered; the server takes no second answers, and
   const { db } = phone.backoffice;
   const params = { question_id: db.questionnaires[2]!.id, state: 2, item_state: 1 };
   const count = db.surveyAnswers.length;
-  for (const outcome of ['您已提交过这份问卷', '没有收到答复，请重试']) {
-    const page = await phone.open('html/questionnaire/dy_details', { title, params });
-    await page.getByText('偏小').click();
-    await page.getByText('面料').click();
-    await page.locator('textarea').fill('没有');
-    if (outcome.includes('没有收到')) phone.lose(`${services}/app/saveanswers`, 'request');
-    await page.getByText('提交', { exact: true }).click();
-    await phone.expectToast(outcome);
-    await expect(page.locator('.option.active').first()).toContainText('合适');
-    await expect(page.getByText('提交', { exact: true })).toBeHidden();
-    await expect(page.getByText('问卷已结束')).toBeHidden();
-  }
+  const page = await phone.open('html/questionnaire/dy_details', { title, params });
+  await page.getByText('偏小').click();
+  await page.getByText('面料').click();
+  await page.locator('textarea').fill('没有');
+  phone.lose(`${services}/app/saveanswers`, 'request');
+  await page.getByText('提交', { exact: true }).click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(page.locator('textarea')).toHaveValue('没有');
+  await tapAgain(page.getByText('提交', { exact: true }));
+  await reply(phone, '仍要再提交一次吗');
+  await phone.expectToast('您已提交过这份问卷');
+  await expect(page.locator('.option.active').first()).toContainText('合适');
+  await expect(page.getByText('提交', { exact: true })).toBeHidden();
+  await expect(page.getByText('问卷已结束')).toBeHidden();
   expect(db.surveyAnswers).toHaveLength(count);
 });
 
-test('one that ends meanwhile says so; one that was submitted is done, though the answer got lost', async ({ phone }) => {
+test('one that ends meanwhile says so; one that was submitted shows as answered, though the answer got lost', async ({
+  phone,
+}) => {
   const { db } = phone.backoffice;
   const [questionnaire] = db.questionnaires;
   const { id: question_id, end } = questionnaire!;
@@ -104,9 +108,12 @@ test('one that ends meanwhile says so; one that was submitted is done, though th
   const page = await fillIn();
   phone.lose(`${services}/app/saveanswers`, 'answer');
   await page.getByText('提交', { exact: true }).click();
-  await phone.expectToast('提交成功');
-  await expect.poll(() => phone.windows()).toEqual([]);
-  expect(phone.requests(`${services}/app/saveanswers`)).toHaveLength(2);
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await tapAgain(page.getByText('提交', { exact: true }));
+  await reply(phone, '仍要再提交一次吗');
+  await phone.expectToast('您已提交过这份问卷');
+  await expect(page.locator('textarea')).toBeDisabled();
+  await expect(page.locator('textarea')).toHaveValue('多休息');
 });
 
 test('one that has ended is only to be read; its boxes without a text are gone', async ({ phone }) => {

@@ -1,9 +1,8 @@
 // What ends a visit: the report, and the task that it may leave to the store. The page holds `<div class="foot-bar
 // report-footer dn">` with its buttons, and its style sheet imports `_reportFooter.css`.
 import { $, onVekOpClick, Vek, VekApiUI } from 'core';
-import { recordOf, save, text } from 'kit';
+import { save } from 'kit';
 import markup from './_reportFooter.html';
-import { loadVisit } from './_visit';
 
 /** A visit as it stands when it is to be stored. */
 export interface Visit {
@@ -24,10 +23,10 @@ interface ReportFooter {
   offerTask(isPossible: boolean): void;
   /** Stores the report, "0" as a draft, and closes the page. What speaks against it is told or asked. */
   store(visit: Visit, state?: '0' | '1'): Promise<void>;
-  /** A report went unanswered: it may have arrived. */
+  /** Whether a report had no answer: it may have arrived. */
   isUnsure(): boolean;
   /**
-   * Told that the server no longer has this visit under way. If its report went unanswered, it has arrived: the page closes
+   * Told that the server no longer has this visit under way. If its report had no answer, it has arrived: the page closes
    * as after any report, and this answers true.
    */
   closesFor(report_id: string): boolean;
@@ -53,7 +52,7 @@ export function createReportFooter(): ReportFooter {
   const lines = footer.find('.task-line');
   const [no, yes] = lines.find('.vek-op').toArray();
   let deadline = '';
-  /** The visit whose report went unanswered. */
+  /** The visit whose report had no answer. */
   let unanswered = '';
 
   function setDeadline(day: string): void {
@@ -103,13 +102,11 @@ export function createReportFooter(): ReportFooter {
         done,
         failed: '生成报告失败',
         close: true,
-        unanswered: () => void (unanswered = isDraft ? '' : report_id),
-        // A draft stays the visit that is under way. A report makes room for the next one.
-        repeatable: isDraft,
-        lookUp: {
-          service: loadVisit,
-          found: ({ data }) => !isDraft && text(Vek.getVal(recordOf(data), 'reportMap', '1'), 'report_id') !== report_id,
+        unsure(words) {
+          unanswered = isDraft ? '' : report_id;
+          void VekApiUI.showToast(words);
         },
+        repeatable: true,
       });
       if (saved) tellHomes();
     },

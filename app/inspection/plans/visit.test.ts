@@ -151,6 +151,13 @@ test('a draft comes back with its scores, and taking the visit back empties it',
   await phone.expectToast('取消巡店成功');
   await expect(row(page, '橱窗灯光')).toContainText('-/10分');
   await expect(row(page, '橱窗灯光')).toHaveAttribute('check', '0');
+
+  await rate(page, '橱窗灯光', 6);
+  phone.lose('mira-service-mobile/api/mobile/checkdepot/delete/report/item', 'answer');
+  await tapAgain(page.getByText('取消巡店'));
+  await reply(phone, '确定要取消巡店吗？');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(row(page, '橱窗灯光')).toHaveAttribute('check', '0');
   expect(phone.backoffice.db.itemResults.some(({ reportId }) => Number(reportId) > 900000)).toBe(false);
 });
 
@@ -318,21 +325,6 @@ test('what was just typed goes along, and a report whose answer is lost is found
   expect(phone.requests(saveItem).at(-1)).toMatchObject({ remark: '很干净' });
   await phone.expectToast('生成报告成功');
   await expect.poll(() => page.isDetached()).toBe(true);
-  expect(phone.requests(createReport)).toHaveLength(1);
-});
-
-test('a report whose answer and look-up are lost doesn’t let the visit begin anew', async ({ phone }) => {
-  shorten(phone);
-  const page = await openVisit(phone);
-  for (const [name, score] of Object.entries({ 橱窗灯光: 10, 模特着当季: 10, 地面与镜面: 5 })) await rate(page, name, score);
-  phone.lose(createReport, 'answer');
-  await page.getByText('生成报告').click();
-  await asked(phone, '存在到店或离店未打卡，是否确定提交？');
-  phone.lose(content, 'answer');
-  await reply(phone, '存在到店或离店未打卡，是否确定提交？');
-  await phone.expectToast('生成报告成功');
-  await expect.poll(() => page.isDetached()).toBe(true);
-  expect(await phone.toasts()).not.toContain('原巡店报告已提交或删除，请重新评分');
   expect(phone.requests(createReport)).toHaveLength(1);
 });
 

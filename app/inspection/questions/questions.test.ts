@@ -65,9 +65,10 @@ test('a free question reaches its handler and who is copied, and its result the 
   phone.lose(saveQuestion, 'request');
   await tapAgain(submit);
   await reply(phone, '是否确定提交？');
-  await phone.expectToast('没有收到答复，请重试');
+  await phone.expectToast('没有收到答复，可能已经成功');
   await tapAgain(submit);
   await reply(phone, '是否确定提交？');
+  await reply(phone, '仍要再提交一次吗？');
   await phone.expectToast('发送短信提醒成功');
   await expect(item.locator('.row', { hasText: '二号门锁坏了' })).toContainText('待整改');
   expect(phone.requests('UploadFile')).toHaveLength(1);
@@ -227,7 +228,7 @@ test('the earlier home asks for the position once, and leads to an item’s ques
   await expect(form.locator('.sms')).toBeHidden();
 });
 
-test('a result that was stored without an answer is found', async ({ phone }) => {
+test('a result whose answer is lost shows in the question', async ({ phone }) => {
   const { db } = phone.backoffice;
   const found = db.patrolQuestions.find((one) => one.handlerId === '3002' && one.state === '0')!;
   db.patrolQuestions = [found];
@@ -237,6 +238,9 @@ test('a result that was stored without an answer is found', async ({ phone }) =>
   await addPhoto(phone, question.locator('.photo-box'));
   phone.lose(saveResult, 'answer');
   await question.getByText('提交', { exact: true }).click();
-  await phone.expectToast('保存成功');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(question.locator('.result')).toContainText('已换新锁');
+  await expect(question.locator('form')).toBeHidden();
+  await phone.back();
   await expect(list.getByText('暂无数据')).toBeVisible();
 });

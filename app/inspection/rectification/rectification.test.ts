@@ -6,6 +6,7 @@ import { inspection } from '../fixture';
 const saveAttempt = `${inspection}.SaveCommitRectifyItemService`;
 const saveAudit = `${inspection}.SaveCheckRectifyItemService`;
 const itemsService = `${inspection}.QueryRectifyTaskDetailListService`;
+const silence = '没有收到答复，可能已经成功';
 
 /** Leaves the demo store a single task with a single item, which stands at `result`. */
 function leaveTask(phone: TestPhone, result = '0'): string {
@@ -184,7 +185,7 @@ test('a task that is gone says so, and one that nobody answered for can be asked
   await expect(task.getByText('提交', { exact: true })).toBeVisible();
 });
 
-test('an attempt and a task that were stored without an answer are found', async ({ phone }) => {
+test('after a lost answer the attempt can still be changed, and the task shows that it was handed in', async ({ phone }) => {
   const report_id = leaveTask(phone);
   const tasks = await openTasks(phone, 'manager', '0');
   const task = await openTask(phone, tasks.locator('.task'));
@@ -195,15 +196,41 @@ test('an attempt and a task that were stored without an answer are found', async
   await addPhoto(phone, record.locator('.photo-box'));
   phone.lose(saveAttempt, 'answer');
   await record.getByText('保存').click();
+  await phone.expectToast(silence);
+  await expect(record.locator('.latest')).toContainText('提交人沈佳慧');
+  await record.locator('textarea').fill('已换新');
+  await tapAgain(record.getByText('保存'));
   await phone.expectToast('保存成功');
   const { rectifyRecords, rectifications } = phone.backoffice.db;
-  expect(rectifyRecords).toMatchObject([{ text: '已报修' }]);
+  expect(rectifyRecords).toMatchObject([{ text: '已换新' }]);
 
   await expect(task.locator('.ch-type-item .tag')).toHaveText('待审核');
   phone.lose(`${inspection}.CommitRectifyReportService`, 'answer');
   await tapAgain(task.getByText('提交', { exact: true }));
   await reply(phone, '是否确定提交');
-  await phone.expectToast('提交成功');
-  await expect(tasks.getByText('暂无数据')).toBeVisible();
+  await phone.expectToast(silence);
+  await expect(task.getByText('提交', { exact: true })).toBeHidden();
   expect(rectifications).toMatchObject([{ id: report_id, state: '2' }]);
+  await phone.back();
+  await expect(tasks.getByText('暂无数据')).toBeVisible();
+});
+
+test('what a colleague has reported meanwhile can’t be written over', async ({ phone }) => {
+  const reportId = leaveTask(phone);
+  const { db } = phone.backoffice;
+  const task = await openTask(phone, (await openTasks(phone, 'manager', '0')).locator('.task'));
+  await task.locator('.ch-type-item .row').click();
+  const record = await phone.opened('html/check_depot/recheck_record', () => task.getByText('添加整改记录').click());
+  await record.locator('textarea').fill('已报修');
+  await addPhoto(phone, record.locator('.photo-box'));
+  const found = db.itemResults.find(({ result }) => result === '0')!;
+  found.result = '2';
+  const unchecked = { result: '0', checkText: '', checkPhotos: '', checkVideos: '', checkerId: '', checkedAt: '' };
+  const attempt = { text: '已换新', photos: 'a.svg', videos: '', userId: '3001', at: '2024-05-20 10:00:00' };
+  db.rectifyRecords = [{ id: '1', reportId, itemId: found.itemId, ...attempt, ...unchecked }];
+  await record.getByText('保存').click();
+  await phone.expectToast('该项已添加整改记录');
+  await expect(record.locator('.earlier')).toContainText('已换新');
+  await expect(record.getByText('保存')).toBeHidden();
+  await expect(record.locator('textarea')).toHaveValue('已报修');
 });

@@ -82,8 +82,9 @@ test('a manager sums up a month, also past a photo that fails, and head office f
   mend();
   phone.lose('keloBrelService.service_ckdepot.VqAddDepotMgrRptService', 'request');
   await tapAgain(save);
-  await phone.expectToast('没有收到答复，请重试');
-  const own = await phone.opened('html/depot/summary_month', () => tapAgain(save));
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await tapAgain(save);
+  const own = await phone.opened('html/depot/summary_month', () => reply(phone, '仍要再提交一次吗？'));
   await phone.expectToast('保存成功');
   await expect(own.locator('.list .card').first()).toContainText('本月业绩完成 <104%>');
   await expect.poll(() => phone.windows()).not.toContain('test');

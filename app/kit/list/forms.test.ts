@@ -55,6 +55,17 @@ test('a single row without a list around it is a row', async ({ phone }) => {
   }
 });
 
+test('an answer without any data is an empty list, in every call form', async ({ phone }) => {
+  const page = await phone.open('html/trial/kit');
+  for (const service of ['trial.Rows', 'miraTrialService.Rows', 'mira-service-trial/rows', 'BTRY']) {
+    phone.answer(service, () => json({ data: null }));
+    for (const query of [{}, { pageIndex: 1, pageSize: 20 }]) {
+      await page.evaluate((options) => void kit.list(options), { service, query });
+      await expect(page.locator('.list'), service).toHaveText('暂无数据');
+    }
+  }
+});
+
 test('rows in an unknown place are an error, not an empty list; an empty reply is a failure', async ({ phone }) => {
   phone.answer('trial.Rows', () => ({ itemList: all }));
   const page = await phone.open('html/trial/kit');

@@ -1,7 +1,7 @@
 // Feedback on a notice or a learning material: a text, photos and videos, and below what has been said already. The page
 // holds `<div class="feedback"></div>`, and its style sheet imports `_feedback.css`.
 import { $, definePage, type Markup, rowsOf, type ServerRecord, Vek, VekApi } from 'core';
-import { list, type LookUp, mediaGrid, mediaOf, oneAtATime, save, startWriting, text } from 'kit';
+import { list, mediaGrid, mediaOf, oneAtATime, save, startWriting, text } from 'kit';
 import markup from './_feedback.html';
 
 $('.feedback').replaceWith(markup);
@@ -29,33 +29,19 @@ export function startFeedback({ services, subject, idName, filesName }: Feedback
   const [info_id] = Object.values(subject);
   const begin = () => startWriting({ full: '最多只能选择9张', goOn });
   let writing = begin();
-  /** Ids of what the list has shown. */
-  let known: Set<string> | undefined;
-  const idOf = (feedback: ServerRecord) => text(feedback, 'FEEDBACK_ID');
-  const query = (pageIndex: number, pageSize: number) => ({ pageIndex, pageSize, ...subject, user_id });
-  const isOwn = (feedback: ServerRecord) => text(feedback, 'USER_ID') === String(user_id);
 
   const entries = list({
     service: services.list,
     pageSize: 10,
-    query: ({ page, size }) => query(page, size),
+    query: ({ page: pageIndex, size: pageSize }) => ({ pageIndex, pageSize, ...subject, user_id }),
     fields: (feedback) => ({
       photo: text(feedback, 'USER_IMG'),
       sex: text(feedback, 'USER_SEX'),
       time: Vek.getFormatDateString(text(feedback, 'FEEDBACK_DATE'), '0'),
       media: gridOf(feedback, filesName),
-      isOwn: isOwn(feedback),
+      isOwn: text(feedback, 'USER_ID') === String(user_id),
     }),
-    loaded: ({ rows }) => (known = new Set([...(known ?? []), ...rows.map(idOf)])),
   });
-
-  /** Feedback may be stored though no answer has come. It is new then, and at the top of the list. */
-  function lookUp(content: string): LookUp | undefined {
-    const before = known;
-    const isIt = (one: ServerRecord) =>
-      isOwn(one) && text(one, 'FEEDBACK_CONTENT').trim() === content.trim() && !before?.has(idOf(one));
-    return before && { service: services.list, params: query(1, 10), found: ({ data }) => rowsOf(data).some(isIt) || undefined };
-  }
 
   definePage({
     onRightBtnClick: oneAtATime(async () => {
@@ -78,7 +64,6 @@ export function startFeedback({ services, subject, idName, filesName }: Feedback
         },
         done: '发表成功',
         failed: () => '发表失败',
-        lookUp: lookUp(feedback_content),
       });
       if (!posted) return;
       $('#content').val('');
@@ -91,13 +76,7 @@ export function startFeedback({ services, subject, idName, filesName }: Feedback
     async onDeleteFeedback(feedback: ServerRecord) {
       const params = { [idName]: text(feedback, 'FEEDBACK_ID') };
       const confirm = { msg: '确定要删除该反馈？', showHead: false };
-      const removed = await save({
-        service: services.remove,
-        params,
-        confirm,
-        failed: '删除失败',
-        repeatable: true,
-      });
+      const removed = await save({ service: services.remove, params, confirm, failed: '删除失败' });
       if (removed) entries.reload();
     },
   });

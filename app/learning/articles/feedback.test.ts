@@ -51,7 +51,9 @@ test('tkw: a clerk opens a notice from the home tab, passes its quiz, and gives 
   await expect(row.locator('.dot')).toHaveCount(0);
 });
 
-test('feedback whose answer got lost is found in the list, and not stored twice', async ({ phone }) => {
+test('feedback without an answer stays in the box, shows in the list if it is there, and is not stored twice unasked', async ({
+  phone,
+}) => {
   const service = 'mira-service-mobile/api/mobile/store/insert/material/feedback';
   const page = await phone.open('html/study/feedback', { title: '反馈', params: { rightBtnText: '发表', info_id: '5402' } });
   await expect(page.locator('.row').first()).toBeVisible();
@@ -70,9 +72,11 @@ test('feedback whose answer got lost is found in the list, and not stored twice'
   phone.lose(service, 'answer');
   await post(phone);
   await reply(phone, '上一次没有收到答复', '再次提交');
-  await phone.expectToast('发表成功');
-  await expect(box).toHaveValue('');
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(own).toHaveCount(1);
+  await post(phone);
+  await reply(phone, '上一次没有收到答复', '取消');
+  await expect(box).toHaveValue('已经学完');
   expect(phone.backoffice.db.readerFeedback.filter(({ text }) => text === '已经学完')).toHaveLength(1);
 });
 

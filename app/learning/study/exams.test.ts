@@ -130,7 +130,7 @@ test('a test that goes on on another phone shows what was answered there, before
   await expect.poll(() => sending.answers[exam.questions[1]!.id]).toHaveLength(1);
 
   await first.getByText('提交', { exact: true }).click();
-  await phone.expectToast('答案已在别处修改，请核对后再提交');
+  await phone.expectToast('答案有变化，请核对后再提交');
   await expect(option(first, 0, 1)).toHaveClass(/active/);
   await tapAgain(first.getByText('提交', { exact: true }));
   await reply(phone, '确定要提交吗？');
@@ -172,7 +172,7 @@ test('a choice that is on its way arrives though the page is left, and one that 
   phone.lose(`${exams}/submit/answer`, 'answer');
   await tapAgain(again.getByText('提交', { exact: true }));
   await reply(phone, '确定要提交吗？');
-  await phone.expectToast('提交成功');
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(again.getByText('正确答案：')).toHaveCount(2);
   await expect(again.getByText('提交', { exact: true })).toBeHidden();
 });

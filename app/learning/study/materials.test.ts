@@ -167,7 +167,7 @@ test('the clock runs on after a refused submission, waits for one that is on its
   await expect(quiz.locator('.time-left')).toHaveText('00:00');
   expect(phone.top.frames().some((frame) => frame.url().includes('transparent_pop'))).toBe(false);
   release();
-  await reply(phone, '答题时间已到，但答案没有提交成功', '放弃');
+  await reply(phone, '答题时间已到，但答案可能没有提交成功', '放弃');
   await phone.top.clock.runFor(2000);
   await reply(phone, '答题时间结束，请重新答题');
   await phone.top.clock.runFor(1000);
@@ -199,9 +199,9 @@ test('answers that were given in time go out again after they were lost', async 
   await phone.top.clock.runFor(25_000);
   await expect(quiz.locator('.time-left')).toHaveText('00:00');
   release();
-  await asked(phone, '答题时间已到，但答案没有提交成功');
+  await asked(phone, '答题时间已到，但答案可能没有提交成功');
   phone.refuse(saveAnswers, '', 0);
-  await reply(phone, '答题时间已到，但答案没有提交成功', '重新提交');
+  await reply(phone, '答题时间已到，但答案可能没有提交成功', '重新提交');
   await phone.top.clock.runFor(1000);
   await expect((await phone.page('html/study/warning_pop')).getByText('恭喜，测试通过')).toBeVisible();
 });

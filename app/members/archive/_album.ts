@@ -1,7 +1,6 @@
 import { getPhoto, type ServerRecord } from 'core';
 import { list, oneAtATime, rowsOf, save, text, worded } from 'kit';
 import { doUpload } from '../_photo';
-import { isAmong, isGoneFrom } from './_entry';
 import { vip_id } from './_member';
 
 const services = 'com.kelo.app.service.vip';
@@ -33,7 +32,7 @@ export const photoAdder = (done: () => void) =>
       service: `${services}.AddPhotoDaoService`,
       params,
       failed: '新增会员相片失败',
-      lookUp: isAmong(all, (photo) => pathOf(photo) === vip_photo_url),
+      lookUp: { ...all, proof: vip_photo_url },
     });
     if (saved) done();
   });
@@ -45,5 +44,4 @@ export const deletePhoto = (d0214_id: string) =>
     params: { vip_id, d0214_id },
     confirm: '确定要删除该相片？',
     failed: '删除会员相片失败',
-    lookUp: isGoneFrom(all, (photo) => text(photo, 'd0214_id') === d0214_id),
   });

@@ -19,6 +19,13 @@ const nations = (
 ).split(' ');
 
 const marriages = ['已婚已育', '已婚未育', '未婚', '其他'].map((shown, at) => ({ value: String(at + 1), shown }));
+const sexes = ['保密', '男', '女'].map((shown, at) => ({ value: String(at), shown }));
+
+/** The entry that a record names by its code or by its text. */
+const entryOf = (entries: FieldValue[], named: string): FieldValue =>
+  entries.find(({ value, shown }) => value === named || shown === named) ?? itself(named);
+
+export const sexOf = (named: string): FieldValue => entryOf(sexes, named);
 
 let cities: FieldValue[] = [];
 
@@ -60,9 +67,6 @@ export const memberFields: Field[] = [
 /** The record's name of a field, where its row has another. */
 export const recordName = (name: string): string => (name === 'vip_birth_date' ? 'birthing' : name);
 
-const codeOfSex: Record<string, string> = { 保密: '0', 男: '1', 女: '2' };
-export const sexOf = (member: ServerRecord): string => codeOfSex[text(member, 'vip_sex')] ?? text(member, 'vip_sex');
-
 function birthdayOf(member: ServerRecord): string {
   const parts = ['year', 'month', 'day'].map((part) => text(member, `vip_birthday_${part}`));
   return parts.every(Number) ? parts.map((part) => part.padStart(2, '0')).join('.') : '';
@@ -72,7 +76,8 @@ const readers: Record<string, (value: string, member: ServerRecord) => FieldValu
   vip_birth_date: (_, member) => itself(birthdayOf(member)),
   vip_openid: (value) => itself(value || '未绑定'),
   vip_online_id: (value) => itself(value || '未绑定'),
-  vip_marriagefert: (value) => marriages.find((one) => one.value === value || one.shown === value) ?? itself(value),
+  vip_sex: sexOf,
+  vip_marriagefert: (value) => entryOf(marriages, value),
   vip_residentcity: (value, member) => itself(text(member, 'VIP_RESIDENTCITY_NAME') || value),
   vip_issue_date(value) {
     const date = VekApi.getDate(value);

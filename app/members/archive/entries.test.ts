@@ -73,9 +73,10 @@ test('what one clerk notes of a member, a colleague sees, and only of her', asyn
   await expect(empty.locator('.days')).toHaveText('暂无数据，点击重新获取');
 });
 
-test('entries whose answer was lost are found, and stored or deleted once', async ({ phone }) => {
+test('entries whose answer was lost are stored or deleted once, and the page behind shows it', async ({ phone }) => {
   const her = stranger(phone);
   const { db } = phone.backoffice;
+  const silence = '没有收到答复，可能已经成功';
   const page = await phone.open('html/vip/infos_detail', { title, params: { vip_id: her.id } });
   const family = await phone.opened('html/vip/family', () => page.getByLabel('添加家属').click());
   await family.getByLabel('姓名').fill('苏小雨');
@@ -83,19 +84,25 @@ test('entries whose answer was lost are found, and stored or deleted once', asyn
   await takeToday(phone, family, '生日');
   phone.lose(`${dao}.AddRelatedDaoService`, 'answer');
   await family.getByText('保存').click();
-  await phone.expectToast('新增家属信息成功');
+  await phone.expectToast(silence);
+  await tapAgain(family.getByText('保存'));
+  await reply(phone, '仍要再提交一次吗？', '取消');
+  await phone.back();
   await expect(page.locator('.families .row')).toHaveCount(1);
   expect(db.familyMembers.filter(({ memberId }) => memberId === her.id)).toHaveLength(1);
 
   const again = await phone.opened('html/vip/family', () => page.locator('.families .row').click());
   phone.lose('Vek.Q71.API.dll/Vek.Q71.API/Q71_Delete_VipFamilyMessage', 'answer');
   await again.getByText('删除').click();
-  await phone.expectToast('删除家属信息成功');
+  await phone.expectToast(silence);
+  await phone.back();
   await expect(page.locator('.families .row')).toHaveCount(0);
 
   phone.lose('miraBillsVipService.vip.archives.UpdateVipInforByUncertainFields', 'answer');
-  await page.locator('[name="vip_sex"]').locator('..').getByText('男', { exact: true }).click();
-  await expect.poll(() => her.sex).toBe('1');
+  await rowOf(page, '性别').getByText('男').click();
+  await phone.expectToast(silence);
+  await expect(rowOf(page, '性别').locator('.checked')).toHaveText('男');
+  expect(her.sex).toBe('1');
   phone.lose('Vek.Mira.API.dll/Vek.Mira.API/Mira_InPut_VipMsgControl', 'answer');
   await page.getByLabel('不接收促销短信').click();
   await expect(page.getByLabel('不接收促销短信')).toHaveClass(/checked/);
@@ -137,13 +144,14 @@ test('nobody puts back unasked what a colleague has changed in an entry', async 
   const family = await phone.opened('html/vip/family', () => page.locator('.families .row').first().click());
   first!.remark = '喜欢恐龙';
   await family.getByLabel('姓名').fill('苏大雨');
+  first!.name = '苏小雪';
   await family.getByText('保存').click();
-  await reply(phone, '同事刚修改过这条记录', '取消');
-  expect(first!.remark).toBe('喜欢恐龙');
+  await reply(phone, '“姓名”现在是“苏小雪”，要换成“苏大雨”吗？', '保留');
+  await expect(family.getByLabel('姓名')).toHaveValue('苏小雪');
+  await family.getByLabel('姓名').fill('苏雪');
   await tapAgain(family.getByText('保存'));
-  await reply(phone, '同事刚修改过这条记录', '仍要保存');
   await phone.expectToast('修改家属信息成功');
-  expect(first).toMatchObject({ name: '苏大雨', remark: expect.not.stringContaining('恐龙') });
+  expect(first).toMatchObject({ name: '苏雪', remark: '喜欢恐龙' });
 });
 
 test('a photo of the data tab is in the album; deleted there, it is gone at the next opening', async ({ phone }) => {
@@ -154,6 +162,8 @@ test('a photo of the data tab is in the album; deleted there, it is gone at the 
   await page.getByLabel('添加相片').click();
   await pickPhoto(phone);
   await phone.expectToast('相册已满');
+  // The photo's address in the album proves that it has arrived.
+  phone.lose(`${dao}.AddPhotoDaoService`, 'answer');
   await page.getByLabel('添加相片').click();
   await pickPhoto(phone);
   await expect(page.locator('.album .photo')).toHaveCount(1);

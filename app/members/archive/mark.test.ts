@@ -56,6 +56,11 @@ test('several choices, texts and numbers; what could not be saved goes back', as
   await tapAgain(colours.getByText('亮色'));
   await phone.expectToast('标签繁忙');
   await expect(colours.locator('.checked')).toHaveText(['黑白灰', '亮色']);
+  // Without an answer the tags are read anew.
+  phone.lose(remove, 'answer');
+  await tapAgain(colours.getByText('亮色'));
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(colours.locator('.checked')).toHaveText(['黑白灰']);
 
   await page.getByText('购物', { exact: true }).click();
   const budget = typeOf(page, '单次预算');

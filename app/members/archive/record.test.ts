@@ -1,5 +1,6 @@
 import '../../core/ui/fixture';
 import { day } from '../../../backoffice/server/days';
+import { findService } from '../../../backoffice/server/service';
 import { expect, reply, test, typeIn } from '../../../tools/testing';
 import { chooseIn, regular, rowOf, stranger, takeToday, fillRow } from './fixture';
 
@@ -170,7 +171,6 @@ test('a save leaves what a colleague has changed meanwhile, and what the record 
   // Names of hobbies are no codes.
   phone.answer(`${archives}.QueryDispositionInfoService`, () => ({ vip_hobby: '旅行', vip_taboopoint: '' }));
   await fillRow(phone, page, '忌讳事项', '不谈体重');
-  await reply(phone, '同事刚把这一项改为“未填写”', '仍要保存');
   await expect.poll(() => her.taboos).toBe('不谈体重');
   expect(phone.requests(`${archives}.UpdateVIPPartInfoService`).at(-1)).toEqual({ vip_id: her.id, vip_taboopoint: '不谈体重' });
 });
@@ -181,11 +181,34 @@ test('a fact that a colleague has corrected meanwhile is replaced only by who me
   await expect(rowOf(page, '地址')).toContainText('湖滨路8号');
   her.address = '延安路1号';
   await fillRow(phone, page, '地址', '湖滨路18号');
-  await reply(phone, '同事刚把这一项改为“延安路1号”', '取消');
+  await reply(phone, '“地址”现在是“延安路1号”，要换成“湖滨路18号”吗？', '保留');
+  await expect(rowOf(page, '地址')).toContainText('延安路1号');
   expect(her.address).toBe('延安路1号');
   const again = await phone.opened('html/UI/modal_dialog_input', () => rowOf(page, '地址').click());
   await expect(again.locator('.ipt')).toHaveValue('湖滨路18号');
+  // She knows by now what stands there.
   await again.getByText('确定').click();
-  await reply(phone, '同事刚把这一项改为', '仍要保存');
   await expect.poll(() => her.address).toBe('湖滨路18号');
+});
+
+test('nobody is asked about her own change, however the server writes it', async ({ phone }) => {
+  const her = Object.assign(stranger(phone), { remark: '' });
+  const query = `${archives}.QueryVipInforByUniversalProperties`;
+  phone.answer(query, async (ask) => {
+    const [member] = (await findService(query)!.handler(ask)) as [Record<string, string>];
+    delete member.vip_academic_code;
+    return [{ ...member, vip_address: member.vip_address!.toUpperCase().slice(0, 6) }];
+  });
+  const page = await phone.open('html/vip/infos_detail', { params: params(her) });
+  for (const address of ['湖滨路8号b座2楼', '湖滨路8号c座']) {
+    await fillRow(phone, page, '地址', address);
+    await expect.poll(() => her.address).toBe(address);
+    await expect(rowOf(page, '地址')).toContainText('湖滨路8号');
+    await expect(rowOf(page, '地址')).not.toContainText('座');
+  }
+  for (const [at, name] of ['硕士', '博士'].entries()) {
+    await chooseIn(phone, page, '学历', name);
+    await expect.poll(() => phone.requests(update)).toHaveLength(3 + at);
+    await expect(rowOf(page, '学历')).toContainText(name);
+  }
 });

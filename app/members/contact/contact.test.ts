@@ -1,5 +1,5 @@
 import '../../core/ui/fixture';
-import { day, timeText } from '../../../backoffice/server/days';
+import { day } from '../../../backoffice/server/days';
 import { asked, choose, expect, reply, tapAgain, tapBar, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
@@ -82,32 +82,21 @@ test('a contact whose record could not be saved is saved again, and one in a car
   expect(phone.requests(log)).toHaveLength(1);
 });
 
-test('a contact is recorded once, also when nobody hears that it was', async ({ phone }) => {
-  const before = records(phone).length;
-  phone.lose('keloBrelService.vipMaintain.SaveVipMaintainLogService', 'answer');
-  const { page, done } = await contact(phone, 'Phone');
-  await page.getByText('打电话').click();
-  await phone.top.getByText('对方接听').click();
-  await phone.top.getByText('挂断').click();
-  expect(await done()).toMatchObject({ seconds: expect.any(Number) });
-  expect(records(phone)).toHaveLength(before + 1);
-});
-
-test('a message is not taken for recorded because the same went to her before', async ({ phone }) => {
-  const { db } = phone.backoffice;
-  const { page, ids, done } = await contact(phone, 'Sms');
-  const doneAt = timeText(new Date(Date.now() - 120_000));
-  const earlier = { clerkId: '3001', memberId: ids[0]!, way: '1', content: '您的裙子到了', doneAt };
-  db.careRecords.push({ ...db.careRecords[0]!, id: '79001', ...earlier });
-  const before = db.careRecords.length;
-  phone.lose('keloBrelService.vipMaintain.SaveVipMaintainLogService', 'request');
-  await page.getByLabel('内容').fill('您的裙子到了');
-  await page.getByText('发送', { exact: true }).click();
-  await reply(phone, '将要使用当前手机给所选1位会员发送短信，是否确认发送？', '发送');
-  await phone.top.getByText('已发送').click();
-  await reply(phone, '维护纪录可能已经保存，是否重试？', '重试');
-  expect(await done()).toMatchObject({ maintain_content: '您的裙子到了' });
-  expect(db.careRecords).toHaveLength(before + 1);
+test('who hears nothing of a contact’s record decides whether it goes out again', async ({ phone }) => {
+  for (const [loss, answer] of [
+    ['answer', '取消'],
+    ['request', '重试'],
+  ] as const) {
+    const before = records(phone).length;
+    phone.lose('keloBrelService.vipMaintain.SaveVipMaintainLogService', loss);
+    const { page, done } = await contact(phone, 'Phone');
+    await page.getByText('打电话').click();
+    await phone.top.getByText('对方接听').click();
+    await phone.top.getByText('挂断').click();
+    await reply(phone, '维护纪录可能已经保存，是否重试？', answer);
+    expect(await done()).toMatchObject({ seconds: expect.any(Number) });
+    expect(records(phone)).toHaveLength(before + 1);
+  }
 });
 
 test('a message to several members needs all of their numbers', async ({ phone }) => {

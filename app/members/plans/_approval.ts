@@ -21,7 +21,6 @@ export const approvePlan = (list: 'plan' | 'insert', service: string): Promise<v
     service: `${plans}.${service}`,
     params: { plan_id, plan_sure_name: VekApi.getLoginUser().USERNAME },
     done: '审批成功',
-    shows: (state) => state === '已审批',
     failed: '审批失败',
     saved: () => eventName && VekApiUI.sendEvent(eventName, {}, device.page.window, device.page.frame),
   });

@@ -1,5 +1,5 @@
 import { $, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { failureBlock, type LookUp, readFirst, recordOf, request, rowsOf, text } from 'kit';
+import { catchUp, failureBlock, readFirst, recordOf, request, rowsOf } from 'kit';
 import { change, plans } from './_plans';
 
 /** Return plans, or touch plans. */
@@ -8,6 +8,9 @@ export interface PlanKind {
   service: string;
   /** What people write in such a plan, by its names on the screen. */
   written(plan: ServerRecord): Record<string, unknown>;
+  /** What the form's rows hold of it, with the fields that rows with a chooser show. */
+  rows(plan: ServerRecord): ServerRecord;
+  labels?: Record<string, string>;
 }
 
 interface Opening {
@@ -19,7 +22,7 @@ interface Opening {
 }
 
 let opening: Opening;
-/** The plan as the page has read it. */
+/** The plan as the server last answered it. */
 let known: ServerRecord | undefined;
 
 /** The server sends a plan as a list of one, as a page of such a list, or alone in the place of a page's rows. */
@@ -40,50 +43,29 @@ export async function openPlan(asked: Opening): Promise<void> {
   else failureBlock('nodata failed', { msg: asked.failure || msg }, () => openPlan(asked)).appendTo(place);
 }
 
-// ------------------------------------------------------------------------------------------ What a colleague has changed
-
-/** Names of what differs from the plan as it was before: as the page has read it. */
-function changesIn(plan: ServerRecord, former = known!): string[] {
-  const [before, now] = [former, plan].map(opening.kind.written);
-  return Object.keys(now!).filter((name) => JSON.stringify(now![name]) !== JSON.stringify(before![name]));
-}
-
-/** Who saved a plan last stands for it. */
-const authorOf = (plan: ServerRecord): string => text(plan, 'create_name') || '同事';
-const isOwn = (plan: ServerRecord): boolean => authorOf(plan) === VekApi.getLoginUser().USERNAME;
-
 /** The plan as it is by now; undefined when it can't be read, which the person is told. */
 async function readAgain(): Promise<ServerRecord | undefined> {
   const result = await readFirst(() => read(opening), opening.failure ?? '查询数据失败');
   return result && (result.data ?? void VekApiUI.showToast('没有找到该计划'));
 }
 
-/** A save went out without an answer: what has changed since may be one's own. */
-let isUnsure = false;
-
-/** Asks before a save puts back what a colleague has changed since the plan was opened. */
-async function mayReplace(now: ServerRecord): Promise<boolean> {
-  const changes = changesIn(now);
-  if (!changes.length || (isUnsure && isOwn(now))) return true;
-  const msg = `${authorOf(now)}刚修改过这份计划（${changes.join('、')}），保存会覆盖这些修改。返回后重新打开，可以先查看。`;
-  return (await VekApiUI.confirmPop({ msg, sureText: '仍要保存' })) === true;
-}
-
-/** Whether a save has arrived whose answer was lost: the plan is no longer whose, or what, it was right before. */
-const savedSince = (before: ServerRecord): LookUp => ({
-  service: () => read(opening),
-  found: ({ data }) => Boolean(data) && isOwn(data) && (!isOwn(before) || changesIn(data, before).length > 0),
-});
-
 let isSaving = false;
 
-/** Saves the plan that the page has opened. */
-export async function savePlan(options: Parameters<typeof change>[0]): Promise<void> {
-  if (isSaving) return;
+/** Saves the plan that the page has opened, with what `readForm` finds: nothing when a row is missing, which it tells. */
+export async function savePlan(
+  readForm: () => ServerRecord | undefined,
+  options: Omit<Parameters<typeof change>[0], 'params'>,
+): Promise<void> {
+  if (isSaving || !readForm()) return;
   isSaving = true;
   const now = await readAgain();
-  const unanswered = () => void (isUnsure = true);
-  if (now && (await mayReplace(now))) await change({ lookUp: savedSince(now), unanswered, ...options });
+  if (now) {
+    const { rows, labels } = opening.kind;
+    const before = known!;
+    known = now;
+    const params = (await catchUp(rows(before), rows(now), { labels })) && readForm();
+    if (params) await change({ ...options, params });
+  }
   isSaving = false;
 }
 
@@ -91,10 +73,11 @@ export async function savePlan(options: Parameters<typeof change>[0]): Promise<v
 export async function isAsRead(): Promise<boolean> {
   const now = await readAgain();
   if (!now) return false;
-  const changes = changesIn(now);
+  const [before, written] = [known!, now].map(opening.kind.written);
+  const changes = Object.keys(written!).filter((name) => JSON.stringify(written![name]) !== JSON.stringify(before![name]));
   if (!changes.length) return true;
   known = now;
   opening.show(now);
-  void VekApiUI.showToast(`${authorOf(now)}刚修改过${changes.join('、')}，请查看后再审批`);
+  void VekApiUI.showToast(`${changes.join('、')}有变化，请查看后再审批`);
   return false;
 }

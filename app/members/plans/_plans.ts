@@ -1,6 +1,5 @@
 import { $, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { covered, oneAtATime, request, rowsOf, save, text } from 'kit';
-import { refusedNow } from '../_refused';
+import { covered, oneAtATime, request, save, text } from 'kit';
 
 export const plans = 'keloBrelService.service_plan';
 
@@ -32,13 +31,10 @@ export function lookOf(state: string): { type: string; state: string } {
 /** A text as the server keeps those of plans: in one line. */
 export const oneLine = (words: string): string => words.replace(/[\r\n]/g, '').trim();
 
-/** Refuses while the member has a plan of this kind that waits for its summary. */
-const another = `${plans}.VipReturnIssummaryQueryService`;
-
 /** Opens what adds a plan, unless one of this kind waits for its summary. */
 export const addTo = (list: PlanList, open: () => unknown): (() => Promise<void>) =>
   oneAtATime(async () => {
-    const result = await covered(request(another, { vip_id, n: kinds[list] }));
+    const result = await covered(request(`${plans}.VipReturnIssummaryQueryService`, { vip_id, n: kinds[list] }));
     if (result.success) await open();
     else void VekApiUI.showToast(result.unanswered ? result.msg || '查询数据失败' : '您还有未总结的计划,不能添加');
   });
@@ -46,33 +42,16 @@ export const addTo = (list: PlanList, open: () => unknown): (() => Promise<void>
 interface Change extends Omit<Parameters<typeof save>[0], 'close'> {
   list: PlanList;
   done: string;
-  /** Whether the state in which the member's list has the plan, none when it has gone, shows that the change was made. */
-  shows?: (state: string) => boolean;
   /** The window closes while the toast is still there. */
   atOnce?: boolean;
   saved?: () => void;
 }
 
-const services = { plan: 'ReturnPlanClothingImgQueryService', insert: 'TouchPlanQueryService' };
-
-const findListed = (list: PlanList, shows: (state: string) => boolean): Change['lookUp'] => ({
-  service: `${plans}.${services[list]}`,
-  params: { vip_id, pageindex: 1, pagesize: 100 },
-  found: ({ data }) =>
-    shows(
-      text(
-        rowsOf(data).find((plan) => text(plan, 'plan_id') === String(plan_id)),
-        'msg',
-      ),
-    ),
-});
-
 let isDone = false;
 
 /** Changes a plan. The member's list, if it is open, shows that at once, and this window closes. */
-export async function change({ list, done, shows, atOnce, saved, ...options }: Change): Promise<void> {
-  const lookUp = shows && vip_id ? findListed(list, shows) : undefined;
-  if (isDone || !(await save({ repeatable: true, lookUp, ...options }))) return;
+export async function change({ list, done, atOnce, saved, ...options }: Change): Promise<void> {
+  if (isDone || !(await save({ repeatable: true, ...options }))) return;
   isDone = true;
   $('.foot-bar .btn').prop('disabled', true);
   void VekApiUI.callFunction(list, 'content', 'getPageDatas');
@@ -81,10 +60,6 @@ export async function change({ list, done, shows, atOnce, saved, ...options }: C
   if (!atOnce) await told;
   device.windows.close();
 }
-
-/** Adds a plan. */
-export const addPlan = (options: Change): Promise<void> =>
-  change({ repeatable: false, lookUp: refusedNow(another, { vip_id, n: kinds[options.list] }), ...options });
 
 /** Sums a plan up: it is closed then. */
 export const sumUp = (list: PlanList, summary: string, more?: ServerRecord, failed?: () => string): Promise<void> =>
@@ -99,7 +74,6 @@ export const sumUp = (list: PlanList, summary: string, more?: ServerRecord, fail
       ...more,
     },
     done: '总结成功',
-    shows: (state) => state === '已总结',
     failed: failed ?? '总结失败',
     atOnce: true,
   });
@@ -111,7 +85,6 @@ export const deletePlan = (list: PlanList, confirm?: Change['confirm']): Promise
     params: { plan_id, n: kinds[list] },
     confirm,
     done: '删除成功',
-    shows: (state) => !state,
     failed: '删除失败',
     atOnce: true,
   });

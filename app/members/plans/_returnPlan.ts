@@ -42,6 +42,7 @@ export const returnPlan: PlanKind = {
     ...Object.fromEntries(head.map(({ name, label }) => [label, name === 'plan_date' ? dayIn(plan) : text(plan, name)])),
     推荐商品: goodsOf(plan).map((line) => ['clothing_id', ...written].map((name) => text(line, name))),
   }),
+  rows: (plan) => ({ ...plan, plan_date: dayIn(plan) }),
 };
 
 /** Names of the texts that a line lacks, of those that it needs. */
@@ -90,10 +91,7 @@ export function showPlan(mode: Mode, plan?: ServerRecord): void {
   });
   const creator = plan ? [{ name: 'create_name', label: '创建人' }] : [];
   drawRows('.head', [...creator, ...head], { canEdit: mode === 'edit' });
-  if (plan) {
-    form.fillFrom(plan);
-    form.fill('plan_date', dayIn(plan));
-  }
+  if (plan) form.fillFrom(returnPlan.rows(plan));
   const lines = goodsOf(plan);
   if (lines.length) addLines(lines, mode);
   else if (mode !== 'edit') $('.goods-lines').append('<div class="nodata">暂无数据</div>');
@@ -107,11 +105,12 @@ export const linesWith = (names: string[]): ServerRecord[] =>
   });
 
 /** What is sent to save the plan; undefined when something is missing, which the person is told. */
-export function readPlan(): ServerRecord | undefined {
+export function readPlan(plan_id?: string): ServerRecord | undefined {
   if (form.isMissing(demandsOf(head)) || isTooLate()) return undefined;
   const { DEPARTID: department_id, USERNAME: create_name, USERID: cherk_id } = VekApi.getLoginUser();
   const lines = linesWith(written).map((line, at) => ({ ...line, stylever_id: text(recordIn(cards()[at]!), 'stylever_id') }));
   return {
+    ...(plan_id && { plan_id }),
     vip_id: member.vip_id,
     ...Object.fromEntries(head.map(({ name }) => [name, form.value(name)])),
     department_id,

@@ -22,8 +22,6 @@ const head: PlanField[] = [
   { name: 'plan_purpose', label: '感动目的', editor: longText, demand: '请输入感动目的' },
   { name: 'plan_giftbutt', label: '礼品', editor: longText },
 ];
-/** Where the server has the names of people. */
-const names = { plan_runclerk_id: 'plan_runclerk_name', plan_assistclerk_id: 'plan_assistclerk_name' };
 
 const demand = '信息填写不完整';
 const stageFields: PlanField[] = [
@@ -48,13 +46,7 @@ function showStages(canEdit: boolean): void {
     tabs: stages.map((name, stage) => ({ name, stage })),
     onCreateTabContent: (pane, { stage }) => void $('<div class="form">').attr('id', `stage${stage}`).appendTo(pane),
   });
-  for (const stage of stages.keys()) {
-    const part = partOf(stage);
-    drawRows(`#stage${stage}`, stageFields, { part, canEdit });
-    const plan = known[stage];
-    if (!plan) continue;
-    for (const { name } of stageFields) form.fill(part + name, textIn(plan, name));
-  }
+  for (const stage of stages.keys()) drawRows(`#stage${stage}`, stageFields, { part: partOf(stage), canEdit });
 }
 
 // ------------------------------------------------------------------------------------------------ Linked return plans
@@ -102,6 +94,15 @@ export const touchPlan: PlanKind = {
     分阶段安排: stagesOf(plan).map((stage) => stageFields.map(({ name }) => textIn(stage, name))),
     关联返单计划: linkedTo(plan),
   }),
+  rows: (plan) => ({
+    ...plan,
+    plan_date: textIn(plan, 'plan_date'),
+    summary: text(plan, 'summary_remark'),
+    ...Object.fromEntries(
+      stagesOf(plan).flatMap((one, stage) => stageFields.map(({ name }) => [partOf(stage) + name, textIn(one, name)])),
+    ),
+  }),
+  labels: { plan_runclerk_id: 'plan_runclerk_name', plan_assistclerk_id: 'plan_assistclerk_name' },
 };
 
 /** Shows a plan as the page may treat it, or the empty form of a new one. */
@@ -111,10 +112,7 @@ export function showPlan(mode: Mode, plan?: ServerRecord): void {
   drawRows('.head', head, { canEdit });
   known = stagesOf(plan);
   showStages(canEdit);
-  if (plan) {
-    for (const { name } of head) form.fill(name, textIn(plan, name), textIn(plan, names[name as keyof typeof names] ?? name));
-    form.fill('summary', text(plan, 'summary_remark'));
-  }
+  if (plan) form.fillFrom(touchPlan.rows(plan), touchPlan.labels);
   const linked = linkedTo(plan);
   if (canEdit) return void offerLinks(linked);
   drawLinked(
@@ -137,7 +135,7 @@ function isIncomplete(): boolean {
 }
 
 /** What is sent to save the plan; undefined when something is missing, which the person is told. */
-export function readPlan(isKnown = false): ServerRecord | undefined {
+export function readPlan(plan_id?: string): ServerRecord | undefined {
   if (isIncomplete()) return undefined;
   const linked = ticked();
   if (!linked.length) return void VekApiUI.showToast('请勾选返单计划');
@@ -146,9 +144,10 @@ export function readPlan(isKnown = false): ServerRecord | undefined {
     ...Object.fromEntries(stageFields.map(({ name }) => [name, form.value(partOf(run_stage) + name)])),
     create_name,
     run_stage,
-    ...(isKnown && { p1047_id: text(known[run_stage], 'p1047_id') }),
+    ...(plan_id && { p1047_id: text(known[run_stage], 'p1047_id') }),
   }));
   return {
+    ...(plan_id && { plan_id }),
     vip_id: member.vip_id,
     ...Object.fromEntries(head.map(({ name }) => [name, form.value(name)])),
     create_name,

@@ -44,11 +44,15 @@ test('a plan is drawn up, approved, led to a sale and summed up; meanwhile there
   const scripts = await phone.opened('html/vip/check_service', () => form.getByText('服务话术').click());
   await scripts.locator('.card').first().click();
   await expect(rowOf(form, '顾客问题').locator('output')).not.toBeEmpty();
+  phone.lose(saving, 'request');
   await tapAgain(form.getByText('提交审批'));
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await tapAgain(form.getByText('提交审批'));
+  await reply(phone, '仍要再提交一次吗');
   await phone.expectToast('保存成功');
   await expect(list.locator('.plans .row')).toContainText('待审批');
   await expectClosed(phone, 'add_plan');
-  expect(phone.requests(saving)).toHaveLength(1);
+  expect(phone.requests(saving)).toHaveLength(2);
   expect([await countIn(list, 6), await countIn(list, 7)]).toEqual([waiting + 1, toSumUp]);
   await tapAgain(list.getByText('添加返单计划'));
   await phone.expectToast(openPlans);
@@ -180,8 +184,10 @@ test('tarvon: goods without words may be approved, also when the answer gets los
   phone.lose(`${plans}.ReturnIsXamineUpdateService`, 'answer');
   const page = await phone.open('html/vip/plandetail', { user: 'manager', edition: 'tarvon', title: '返单计划详情', params });
   await page.getByText('审批通过').click();
-  await phone.expectToast('审批成功');
+  await phone.expectToast('没有收到答复，可能已经成功');
   expect(plan).toMatchObject({ state: '已审批', approvedBy: '沈佳慧', approvedOn: day() });
+  await tapAgain(page.getByText('审批通过'));
+  await phone.expectToast('该计划已审批，不能进行此操作');
 });
 
 test('the server keeps a plan from who may not change it, and from what its state forbids', async ({ phone }) => {
@@ -197,25 +203,25 @@ test('the server keeps a plan from who may not change it, and from what its stat
   expect(plan.state).toBe('已审批');
 });
 
-test('nobody puts back unasked what a colleague has changed', async ({ phone, colleague }) => {
+test('what a colleague has changed in a plan stays, unless it is replaced with a yes', async ({ phone, colleague }) => {
   const { plan, params } = planIn(phone, 'returnPlans', '待审批');
   const mine = await phone.open('html/vip/editplan', { title: '编辑返单计划', params });
   const theirs = await colleague.open('html/vip/editplan', { user: 'manager', title: '编辑返单计划', params });
-  await fillRow(colleague, theirs, '顾客需求', '想要一条围巾');
+  for (const [label, text] of Object.entries({ 顾客需求: '想要一条围巾', 监督人: '店长' }))
+    await fillRow(colleague, theirs, label, text);
   await theirs.getByText('保存', { exact: true }).click();
   await colleague.expectToast('保存成功');
 
   await fillRow(phone, mine, '目标金额', '99');
+  await fillRow(phone, mine, '监督人', '林静怡');
   await mine.getByText('保存', { exact: true }).click();
-  await reply(phone, '沈佳慧刚修改过这份计划（顾客需求）', '取消');
-  await expect(rowOf(mine, '目标金额')).toContainText('99');
-  expect(plan).toMatchObject({ wish: '想要一条围巾', clerkId: '3002' });
-  // Nobody asks about the own save whose answer was lost.
-  phone.lose(saving, 'answer');
+  await reply(phone, '“监督人”现在是“店长”，要换成“林静怡”吗？', '保留');
+  await expect(rowOf(mine, '监督人')).toContainText('店长');
+  await expect(rowOf(mine, '顾客需求')).toContainText('想要一条围巾');
+  expect(plan.clerkId).toBe('3002');
   await tapBar(phone, '提交');
-  await reply(phone, '沈佳慧刚修改过这份计划', '仍要保存');
   await phone.expectToast('提交审批成功');
-  expect(plan).toMatchObject({ targetAmount: 99, clerkId: '3001' });
+  expect(plan).toMatchObject({ targetAmount: 99, wish: '想要一条围巾', supervisor: '店长', clerkId: '3001' });
 });
 
 test('on a poor line nobody leaves before her plan is saved, and none is called saved that is not', async ({ phone }) => {
@@ -236,15 +242,13 @@ test('on a poor line nobody leaves before her plan is saved, and none is called 
   const again = await phone.opened('html/vip/editplan', () => tapAgain(list.getByText('待审批')));
   await fillRow(phone, again, '目标金额', '120');
   phone.lose(saving, 'answer');
-  // The plan can be read before it is saved, but not after.
-  const line: ('request' | undefined)[] = [undefined, 'request'];
-  phone.lose(detail, () => line.shift());
   await again.getByText('保存', { exact: true }).click();
-  await phone.expectToast('没有收到答复，请重试');
+  await phone.expectToast('没有收到答复，可能已经成功');
   await fillRow(phone, again, '目标金额', '150');
   phone.lose(saving, 'request');
   await tapAgain(again.getByText('保存', { exact: true }));
-  await phone.expectToast('没有收到答复，请重试');
+  await reply(phone, '“目标金额”现在是“120”，要换成“150”吗？', '替换');
+  await phone.expectToast('没有收到答复，可能已经成功');
   expect(plan.targetAmount).toBe(120);
   await tapAgain(again.getByText('保存', { exact: true }));
   await phone.expectToast('保存成功');
@@ -260,7 +264,7 @@ test('the manager approves the plan that she has read', async ({ phone, colleagu
   plan.targetAmount = 99999;
   plan.lines[0]!.reason = '';
   await approval.getByText('审批通过').click();
-  await colleague.expectToast('林静怡刚修改过目标金额、推荐商品，请查看后再审批');
+  await colleague.expectToast('目标金额、推荐商品有变化，请查看后再审批');
   await expect(rowOf(approval, '目标金额')).toContainText('99999');
   await tapAgain(approval.getByText('审批通过'));
   const { skuId } = plan.lines[0]!;
@@ -269,12 +273,11 @@ test('the manager approves the plan that she has read', async ({ phone, colleagu
   await colleague.expectToast(`信息填写不完整：${db.styles.find(({ id }) => id === styleId)!.name}缺少核心卖点`);
   plan.lines[0]!.reason = '显瘦';
   await tapAgain(approval.getByText('审批通过'));
-  await colleague.expectToast('林静怡刚修改过推荐商品，请查看后再审批');
+  await colleague.expectToast('推荐商品有变化，请查看后再审批');
   await tapAgain(approval.getByText('审批通过'));
   await colleague.expectToast('审批成功');
 
   await page.getByText('保存', { exact: true }).click();
-  await reply(phone, '刚修改过这份计划（目标金额、推荐商品）', '仍要保存');
   await phone.expectToast('该计划已审批，不能进行此操作');
   await phone.back();
   await expect(list.locator('.plans .row').first()).toContainText('已审批');

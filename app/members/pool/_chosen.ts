@@ -1,7 +1,7 @@
 // Lets the person choose members by their ids, so that also those are chosen whom nobody has scrolled to. The rows have a
 // tick; the page has a `foot-bar` with a tick `tap="chooseAll"` and the button that acts on the chosen.
 import { $, definePage, type RequestResult, VekApiUI } from 'core';
-import { type Loaded, oneAtATime, rowsOf } from 'kit';
+import { type Loaded, onDoubt, oneAtATime, rowsOf } from 'kit';
 import { idOf } from './_members';
 
 interface Rules {
@@ -33,6 +33,7 @@ function show(): void {
 export const chosen = definePage({
   startChoosing(given: Rules) {
     rules = given;
+    onDoubt(chosen.forgetGone);
     show();
   },
 
@@ -54,7 +55,7 @@ export const chosen = definePage({
     show();
   },
 
-  /** After a change that was refused or left unanswered: who has a clerk by now is no longer in the list, nor chosen. */
+  /** Who has a clerk by now is no longer in the list, nor chosen. */
   async forgetGone() {
     const asked = clearings;
     const { success, data } = await rules.askAll();

@@ -98,12 +98,10 @@ test('a lost answer leaves nobody chosen who may have a clerk by now', async ({ 
   await rowIn(page, first!).click();
   const clerks = await phone.opened('html/vip/vip_fpdg', () => page.getByText('下一步（1）').click());
   phone.lose(service, 'answer');
-  const row = clerks.locator('.row', { hasText: '林静怡' });
-  await row.click();
-  await phone.expectToast('没有收到答复，请重试');
+  await clerks.locator('.row', { hasText: '林静怡' }).click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await phone.back();
   await expect(page.getByText('下一步', { exact: true })).toHaveClass(/disabled/);
-  await tapAgain(row);
-  await phone.expectToast('分配成功');
   await expect(rowIn(page, first!)).toHaveCount(0);
 });
 

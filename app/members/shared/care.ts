@@ -1,5 +1,5 @@
-import { Brel, Dates, type RequestResult, userInfo, VekApiUI } from 'core';
-import { rowsOf, save, text } from 'kit';
+import { Brel, type RequestResult, userInfo, VekApiUI } from 'core';
+import { save } from 'kit';
 
 type Fields = Record<string, any>;
 
@@ -25,50 +25,37 @@ export function tellOfCare(vip_id: string, task_id: string): void {
 }
 
 /**
- * Says how members stand in a care task now. The contact or the change of clerk that it follows has been made, and twice does
- * no more than once: without an answer it is sent once more.
+ * Says how members stand in a care task now. The contact or the change of clerk that it follows has been made: without an
+ * answer the words name what is left to look at.
  */
 export function markInTask(params: Fields, state = '维护状态'): Promise<RequestResult | undefined> {
-  const service = (fields: Fields) => Brel.task.updateState(fields);
   return save({
-    service,
+    service: (fields) => Brel.task.updateState(fields),
     params,
     failed: (reason) => `${state}没有更新 ${reason}`.trim(),
     repeatable: true,
-    lookUp: { service, params, found: () => true },
     unsure: () => VekApiUI.showToast(`没有收到答复，请核对${state}`),
   });
 }
 
-const inSeconds = (time: unknown) => Dates.format(Dates.getDate(time) ?? new Date(0), 'yyyy-MM-dd HH:mm:ss');
-
-/** How `save` writes a contact with one member into her care records. By its time it is found there. */
-export function careSaving(record: Fields): Pick<Parameters<typeof save>[0], 'service' | 'params' | 'lookUp'> {
-  const wh_time = inSeconds(new Date());
-  return {
-    params: { ...record, ywh_time: wh_time, wh_time },
-    async service(params) {
-      let failure: Partial<RequestResult> = {};
-      const success = await Brel.vip.addConcern(params, null, (_, result) => (failure = result));
-      return { msg: '', data: '', ...failure, success };
-    },
-    lookUp: {
-      service: 'MiraBrelService.Vip.QueryVipCareRecordService',
-      params: { vip_id: record.vip_id, select_type: '', pageIndex: 1, pageSize: 15 },
-      found: ({ data }) => rowsOf(data).some((one) => inSeconds(text(one, 'wh_time')) === wh_time),
-    },
-  };
+/** The service by which `save` writes a contact with one member into her care records. */
+export async function writeCare(record: Fields): Promise<RequestResult> {
+  let failure: Partial<RequestResult> = {};
+  const success = await Brel.vip.addConcern(record, null, (_, result) => (failure = result));
+  return { msg: '', data: '', ...failure, success };
 }
 
 /** Records the contact for each of the members. What could not be saved can be tried again. */
 export async function saveCare(record: Care & Fields, onSaved?: (vip_id: string) => unknown): Promise<boolean> {
   for (const vip_id of String(record.vip_id).split(',').filter(Boolean)) {
     const saved = await save({
-      ...careSaving({ ...record, vip_id }),
-      retry: ({ isUnsure }) => ({
-        title: `添加${ways[record.wh_type]}关怀维护记录失败`,
+      service: writeCare,
+      params: { ...record, vip_id },
+      repeatable: true,
+      retry: ({ unanswered }) => ({
+        title: unanswered ? '没有收到答复' : `添加${ways[record.wh_type]}关怀维护记录失败`,
         showHead: true,
-        msg: `${isUnsure ? '没有收到答复，记录可能已经保存。' : ''}如果重试失败，请尝试手动添加记录，是否重试？`,
+        msg: `${unanswered ? '记录可能已经保存。' : ''}如果重试失败，请尝试手动添加记录，是否重试？`,
         sureText: '重试',
         cancelText: '取消',
       }),

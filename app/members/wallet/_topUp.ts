@@ -1,5 +1,5 @@
 import { Brel, Dates, type ServerRecord, VekApi, VekApiUI, withVerdict } from 'core';
-import { covered, type LookUp, recordOf, request, rowsOf, save, text } from 'kit';
+import { covered, recordOf, request, save } from 'kit';
 import { codeState, keptBills } from '../shared/payCode/kept';
 import { collectByCode, type Paid, paidOf } from '../shared/payCode/opener';
 
@@ -93,11 +93,11 @@ export const checkQrCode = (bill_id: string, pay_type: string) =>
 export const handOutQrCode = (payinfos: ServerRecord, bill_id: string) =>
   owed.keep({ v1: creditFor(payinfos, bill_id), pay_type: payinfos.PAY_TYPE });
 
-const topUpOf = ({ vip_id, type, bill_id }: ServerRecord): LookUp => ({
+/** A row of the wallet's records names the payment as such, or where that of a purchase has its bill. */
+const topUpOf = ({ vip_id, type, bill_id }: ServerRecord) => ({
   service: 'MiraBrelService.vip_purse.QueryVipPurseRecordService',
   params: { vip_id, type, pageIndex: 1, pageSize: 15 },
-  // A row names the payment as such, or where that of a purchase has its bill.
-  found: ({ data }) => rowsOf(data).some((record) => ['bill_id', 'p0670_id'].some((name) => text(record, name) === bill_id)),
+  proof: bill_id as string,
 });
 
 /** Credits the wallet, as often as the clerk wants to try. */
@@ -107,8 +107,8 @@ async function addVipPurseLog(v1: ServerRecord): Promise<boolean> {
     service: async (params) => withVerdict(await request('miraBillsVipService.purse.UpdateVipPurseService', params)),
     params: { v1 },
     lookUp: topUpOf(v1),
-    retry: ({ isUnsure }) => ({
-      msg: `${isUnsure ? '没有收到答复，会员账号可能已经到账' : '增加会员账号金额失败'}，支付单号：${v1.bill_id}`,
+    retry: ({ unanswered }) => ({
+      msg: `${unanswered ? '没有收到答复，会员账号可能已经到账' : '增加会员账号金额失败'}，支付单号：${v1.bill_id}`,
       sureText: '重试',
       // The money is taken: a back key that was meant for the wait must not give it up.
       mustAnswer: true,
@@ -157,11 +157,11 @@ async function isStillOwed({ v1, pay_type }: Owed): Promise<boolean> {
     if (state === 'over') owed.drop(v1.bill_id);
     if (state !== 'paid') return false;
   }
-  const { service, params, found } = topUpOf(v1);
-  const reply = await request(service, params);
-  if (!reply.success) return false;
-  if (found(reply)) owed.drop(v1.bill_id);
-  return !found(reply);
+  const { service, params, proof } = topUpOf(v1);
+  const { success, data } = await request(service, params);
+  const isCredited = success && JSON.stringify(data).includes(proof);
+  if (isCredited) owed.drop(v1.bill_id);
+  return success && !isCredited;
 }
 
 const isOwn = ({ v1 }: Owed) => String(v1.vip_id) === String(vip_id);

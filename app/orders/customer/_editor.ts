@@ -1,6 +1,6 @@
 import { $, createRows, definePage, getStyleOrClothingByCode, openScanner, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, type LookUp, money, number, oneAtATime, rowsOf, save, text } from 'kit';
-import { inTurn, send, whenSaved } from '../../stock/shared/turns';
+import { covered, draw, money, number, save, text } from 'kit';
+import { send, sendPiece, whenSaved } from '../../stock/shared/changes';
 import { goodsOf, yuan } from '../_goods';
 import { linesLoader } from '../_loading';
 import { ownStore } from '../_user';
@@ -93,11 +93,10 @@ function showLines(lines: ServerRecord[]): void {
   $('input.bind-not').prop('disabled', true);
 }
 
-const lines = { service: 'B69Q', params: { ...sold, bill_id, old_id } };
-
 const loadLines = linesLoader({
   at: '.list',
-  ...lines,
+  service: 'B69Q',
+  params: { ...sold, bill_id, old_id },
   // What the person has changed meanwhile is not in these lines: those that follow it have all.
   show: (lines) => underWay || showLines(lines),
   missing: '暂无数据，点击重新获取',
@@ -109,7 +108,7 @@ const loadLines = linesLoader({
 });
 
 /** The lines show what the server has made of a change, and what it has after a refusal or silence: the bill is made of that. */
-async function follow(change: Promise<boolean>): Promise<boolean> {
+async function follow<T>(change: Promise<T>): Promise<T> {
   underWay++;
   const isDone = await change;
   underWay--;
@@ -117,20 +116,10 @@ async function follow(change: Promise<boolean>): Promise<boolean> {
   return isDone;
 }
 
-/** Goods that come or go need a moment in which nothing else is done to the lines. */
-const changeGoods = (change: Parameters<typeof save>[0]): Promise<boolean> =>
-  follow(inTurn(async () => Boolean(await save(change))));
-
-function changeLine(line: ServerRecord, op_type: string, value: string | number, lookUp?: LookUp): Promise<boolean> {
+function changeLine(line: ServerRecord, op_type: string, value: string | number): Promise<boolean> {
   const v1 = { ...sold, old_id, op_type, value, serial_no: idOf(line) };
-  return follow(send(`${checkout}.UpdateReturnsubTmp`, { v1 }, '更新明细数据失败', undefined, lookUp));
+  return follow(send({ service: `${checkout}.UpdateReturnsubTmp`, params: { v1 }, failed: '更新明细数据失败' }));
 }
-
-/** Who hears that she should try again would step on from a quantity that has arrived. */
-const lookFor = (line: ServerRecord, quantity: number): LookUp => ({
-  ...lines,
-  found: ({ data }) => rowsOf(data).some((one) => idOf(one) === idOf(line) && number(one, 'NUMS') === quantity),
-});
 
 /** False when the line doesn't allow it. */
 function changeQuantity(line: ServerRecord, quantity: number): boolean {
@@ -141,7 +130,7 @@ function changeQuantity(line: ServerRecord, quantity: number): boolean {
     showLine({ ...line, NUMS: quantity });
     // The server reckons them. Nobody should tell the customer the former ones meanwhile.
     rowOf(line).find('.style-sums').add('.balance').text('…');
-    void changeLine(line, changes.quantity, quantity, lookFor(line, quantity));
+    void changeLine(line, changes.quantity, quantity);
   }
   return !fault;
 }
@@ -186,7 +175,7 @@ export const editor = definePage({
     if (box.val() === typed && box.attr('val') === code) box.val(id).attr('val', id);
     const goods = { op_type: kind.direction(), code: id, clothing_id: id, nums: 0, type: params.op_type };
     const adding = { service: 'B69T', params: { ...sold, old_id, bill_id, ...goods }, failed: kind.addFailed };
-    if (!(await changeGoods(adding))) forgetCode();
+    if (!(await follow(covered(sendPiece(adding))))) forgetCode();
   },
 
   stepDown: step(-1),
@@ -195,10 +184,10 @@ export const editor = definePage({
   async onDeleteItem(line: ServerRecord) {
     const params = { ...sold, serial_no: idOf(line) };
     const texts = { confirm: '确定删除该商品？', failed: '删除明细数据失败' };
-    if (await changeGoods({ service: 'BC8B', params, ...texts, repeatable: true })) forgetCode();
+    if (await follow(whenSaved(() => save({ service: 'BC8B', params, ...texts, repeatable: true })))) forgetCode();
   },
 
-  onOrderCreate: oneAtATime(async () => {
+  async onOrderCreate() {
     const v1 = { ...sold, bill_id, op_type: params.op_type, retail_type: 0 };
     // A remark that the server doesn't have still stands in its field, as if the bill would get it.
     if (!underWay) for (const field of $<HTMLInputElement>('.return-remark')) leaveField(field);
@@ -207,7 +196,7 @@ export const editor = definePage({
     VekApiUI.answer(undefined);
     setTimeout(() => device.windows.close(), 1000);
     openCashier({ closeWin: device.page.window });
-  }),
+  },
 });
 
 /** Adds the lines of a return or exchange to a page that has the field `sku`. They live on the server: each change goes there at once. */

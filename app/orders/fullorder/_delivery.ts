@@ -3,7 +3,6 @@ import { $, definePage, openScanner, type ServerRecord, VekApiUI } from 'core';
 import { form, PopUp, recordOf, request, rowsOf, save, text } from 'kit';
 import { ownStore } from '../_user';
 import markup from './_delivery.html';
-import { hasTaken } from './_pickOrders';
 import { ofPickOrder, ofSubOrder } from './_services';
 
 const { params, frame } = device.page;
@@ -58,9 +57,8 @@ export function finish(answer: ServerRecord): void {
 }
 
 /** Records that the goods have left. True when they have. */
-export async function submit(service: string, picksub_id: string, params: ServerRecord): Promise<boolean> {
-  const lookUp = hasTaken(picksub_id, 'IS_SEND');
-  return !hasEnded && Boolean(await save({ service, params, failed: '发货失败', lookUp }));
+export async function submit(service: string, params: ServerRecord): Promise<boolean> {
+  return !hasEnded && Boolean(await save({ service, params, failed: '发货失败' }));
 }
 
 export async function sendByCourier(picksub_id: string): Promise<void> {
@@ -71,7 +69,7 @@ export async function sendByCourier(picksub_id: string): Promise<void> {
   }
   if (isEditing) return finish({ ship_id });
   if (!hasClerk()) return;
-  const isSent = await submit(`${ofPickOrder}/EC_Upd_DepotPickSendSure`, picksub_id, {
+  const isSent = await submit(`${ofPickOrder}/EC_Upd_DepotPickSendSure`, {
     picksub_id,
     ship_id,
     logistics_id,

@@ -1,27 +1,24 @@
 import { html, type Markup, type ServerRecord, VekApiUI } from 'core';
-import { covered, number, request, text } from 'kit';
+import { covered, number, queue, request, text } from 'kit';
 import { goodsOf } from '../_goods';
 
-let last: Promise<unknown> = Promise.resolve();
+const scans = queue();
 
 /**
  * Sends one piece's scan. A quick hand's next scan is no second tap: it waits its turn. True when it may have counted, as
  * it may when the answer is lost: who doesn't see that scans the piece again, and the parcel leaves one short.
  */
-export function sendScan(service: string, params: ServerRecord, failed: string): Promise<boolean> {
-  const counted = last.then(async () => {
+export const sendScan = (service: string, params: ServerRecord, failed: string): Promise<boolean> =>
+  scans.run(async () => {
     VekApiUI.loader.show();
     const { success, msg, unanswered = false } = await request(service, params);
     if (!success) void VekApiUI.showToast(unanswered ? '没有收到答复，请核对已扫数量' : msg || failed);
     return success || unanswered;
   });
-  last = counted;
-  return counted;
-}
 
 /** The window's header calls this before it closes, and waits: pieces that are still in the queue would be lost with the page. */
 export async function awaitScans(): Promise<boolean> {
-  await covered(last);
+  await covered(scans.ended());
   return true;
 }
 

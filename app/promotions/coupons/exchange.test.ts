@@ -1,7 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { pointsRecord } from '../../../backoffice/promotions/points';
-import { findService } from '../../../backoffice/server/service';
-import { asked, choose, expect, reply, tapAgain, test, type TestPhone, typeIn } from '../../../tools/testing';
+import { choose, expect, reply, tapAgain, test, type TestPhone, typeIn } from '../../../tools/testing';
 
 const address = 'html/coupon/exchange';
 const booking = 'miraBillsVipService.conversion.AddIntegralVoucher';
@@ -125,59 +124,24 @@ test('what is missing is asked for, and too few points are refused', async ({ ph
   await expect(page.getByText('下一步')).toBeHidden();
 });
 
-test('an exchange whose answer was lost shows by her points, or is left to the coupons that she holds', async ({ phone }) => {
-  const member = memberWith(phone, 1000);
-  const page = await phone.open(address, { title: '积分换券', params: { vipListData: member.cardNo } });
-  const begin = async () => {
-    await chooseScheme(phone, page, '200积分换20元抵值券', '1');
-    phone.lose(booking, 'answer');
-    await exchange(phone, page);
-  };
-  await begin();
-  await expect(page.getByText('兑换成功')).toBeVisible();
-  await page.getByText('继续兑换').click();
-  await expect(page.locator('[name="VIP_SCORE"]')).toHaveText('800');
-
-  // She has bought something at the same moment.
-  const book = findService(booking)!.handler;
-  await chooseScheme(phone, page, '200积分换20元抵值券', '1');
-  phone.answer(booking, async (ask) => {
-    await book(ask);
-    member.points += 50;
-    return new Response('', { status: 502 });
-  });
-  await exchange(phone, page);
-  await reply(phone, /兑换可能已经完成/, '取消');
-  // Nothing is chosen that a mere tap could send again.
-  await expect(page.locator('[name="VIP_SCORE"]')).toHaveText('650');
-  await expect(page.locator('[tap="onSelectScheme"] output')).toHaveText('');
-
-  // Nor by who comes back to the page and doesn't remember.
-  const later = await phone.open(address, { title: '积分换券', params: { vipListData: member.cardNo } });
-  await chooseScheme(phone, later, '200积分换20元抵值券', '1');
-  await exchange(phone, later);
-  await reply(phone, '仍要再提交一次吗', '取消');
-  expect(member.points).toBe(650);
-});
-
-test('who has seen an exchange arrive gets another one, not the word that it is done', async ({ phone }) => {
+test('an exchange without an answer leads to the coupons that she holds, and the next one asks first', async ({ phone }) => {
   const member = memberWith(phone, 1000);
   const page = await phone.open(address, { title: '积分换券', params: { vipListData: member.cardNo } });
   await chooseScheme(phone, page, '200积分换20元抵值券', '1');
   phone.lose(booking, 'answer');
-  let isBack = false;
-  const loss = () => (phone.requests(booking).length && !isBack ? 'request' : undefined);
-  phone.lose('miraBillsVipService.vip.archives.QueryVipInformation', loss);
   await exchange(phone, page);
-  await asked(phone, /兑换可能已经完成/);
-  isBack = true;
   await reply(phone, /兑换可能已经完成/, '取消');
   await expect(page.locator('[name="VIP_SCORE"]')).toHaveText('800');
 
-  await chooseScheme(phone, page, '200积分换20元抵值券', '1');
-  await exchange(phone, page);
+  // Also who comes back to the page and doesn't remember.
+  const later = await phone.open(address, { title: '积分换券', params: { vipListData: member.cardNo } });
+  await chooseScheme(phone, later, '200积分换20元抵值券', '1');
+  await exchange(phone, later);
+  await reply(phone, '仍要再提交一次吗', '取消');
+  expect(member.points).toBe(800);
+  await exchange(phone, later);
   await reply(phone, '仍要再提交一次吗');
-  await expect(page.getByText('兑换成功')).toBeVisible();
+  await expect(later.getByText('兑换成功')).toBeVisible();
   expect(member.points).toBe(600);
 });
 

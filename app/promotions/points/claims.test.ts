@@ -54,24 +54,13 @@ test('a claim that fails says why, and one whose answer was lost shows what it h
 
   phone.lose(generate('9101', vip_id), 'answer');
   await tapAgain(row.getByText('领取'));
-  await phone.expectToast('积分领取成功');
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(row.locator('.left')).toHaveText('2');
   await expect(page.locator('[name="VIP_SCORE"]')).toHaveText((points + 10).toLocaleString('en-US'));
-
-  // Nobody could tell whether she got these, and who has seen it since asks for others.
-  let isBack = false;
-  const former = phone.requests(generate('9101', vip_id)).length;
-  phone.lose(generate('9101', vip_id), 'answer');
-  const loss = () => (phone.requests(generate('9101', vip_id)).length > former && !isBack ? 'request' : undefined);
-  phone.lose(`mira-service-bills/api/bills/vip/vipintegralgetactivity/query/schema/${vip_id}/101`, loss);
-  await tapAgain(row.getByText('领取'));
-  await phone.expectToast('没有收到答复，可能已经成功');
-  isBack = true;
   await tapAgain(row.getByText('领取'));
   await reply(phone, '仍要再提交一次吗');
   await phone.expectToast('积分领取成功');
-  await expect(row.locator('.left')).toHaveText('0');
-  await expect(page.locator('[name="VIP_SCORE"]')).toHaveText((points + 30).toLocaleString('en-US'));
+  await expect(row.locator('.left')).toHaveText('1');
 
   const nobody = await phone.launch('html/score/vip_receive', { title: '积分领取', params: { vip_id: '1' } });
   expect(nobody).toBeTruthy();

@@ -159,42 +159,36 @@ test('a connection that is back brings both the templates and the number of memb
   await templates.first().getByRole('textbox').fill('周末见');
   phone.lose(`${api}/Mobile_Delete_MsgTemp`, 'answer');
   await templates.nth(1).getByText('删除').click();
-  await phone.expectToast('删除成功');
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(templates).toHaveCount(count - 1);
+  await expect(templates.first().getByRole('textbox')).toHaveValue('周末见');
   const asked = phone.requests(`${api}/Mobile_Output_MsgTemp`).length;
   await phone.pull();
   await expect.poll(() => phone.requests(`${api}/Mobile_Output_MsgTemp`).length).toBe(asked + 1);
   await expect(templates.first().getByRole('textbox')).toHaveValue('周末见');
 });
 
-test('a message whose answer was lost is found among those that were sent, and nobody gets it twice', async ({ phone }) => {
+test('a message without an answer leads to those that were sent, and nobody gets it twice without a question', async ({
+  phone,
+}) => {
   const { db } = phone.backoffice;
-  const waiting = () => {
-    const message = { id: db.newId(), userId: '3001', memberIds: [db.members[0]!.id], text: '', sentAt: '' };
-    db.groupMessages.push(message);
-    return phone.open('html/sms/templates', { title: '发送短信', params: { msg_id: message.id, rightBtnIcon: 'icon-f311' } });
-  };
+  const message = { id: db.newId(), userId: '3001', memberIds: [db.members[0]!.id], text: '', sentAt: '' };
+  db.groupMessages.push(message);
+  const page = await phone.open('html/sms/templates', { title: '发送短信', params: { msg_id: message.id } });
   const sending = `${api}/Mobile_Input_SendMsg`;
-  // Also the new template is found, so that there is one of it.
-  const page = await waiting();
-  await tapBar(phone);
-  await page.locator('.new-temp').getByRole('textbox').fill('新品到店');
+  const send = page.getByText('发送', { exact: true }).nth(1);
+  // Without its text nothing has gone out.
   phone.lose(`${api}/Mobile_Update_MsgTemp`, 'answer');
-  phone.lose(sending, 'answer');
-  await page.locator('.new-temp').getByText('发送').click();
-  await phone.expectToast('发送短信成功');
-  expect(db.messageTemplates.filter(({ text }) => text === '新品到店')).toHaveLength(1);
-
-  const unsure = await waiting();
-  phone.lose(sending, 'answer');
-  phone.lose(`${api}/Mobile_Output_MsgRecord`, 'request');
-  const send = unsure.getByText('发送', { exact: true }).nth(1);
   await send.click();
+  await phone.expectToast('发送失败，请重试');
+  expect(phone.requests(sending)).toEqual([]);
+
+  phone.lose(sending, 'answer');
+  await tapAgain(send);
   const record = await phone.opened('html/sms/send_record', () => reply(phone, '没有收到答复，短信可能已经发出', '查看记录'));
   await expect(record.locator('.row').first()).toContainText('1 位会员');
   await phone.back();
-  // By now it is found there, so the second tap sends nothing.
   await tapAgain(send);
-  await phone.expectToast('发送短信成功');
-  expect(phone.requests(sending)).toHaveLength(2);
+  await reply(phone, '仍要再提交一次吗', '取消');
+  expect(phone.requests(sending)).toHaveLength(1);
 });

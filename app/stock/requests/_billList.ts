@@ -1,7 +1,7 @@
 // The lists of a store's requests and transfers: a tab for each state that they come in.
 import { $, definePage, html, type Markup, type ServerRecord, VekApiUI } from 'core';
 import { type List, list, money, number, request, stateLook, text } from 'kit';
-import type { Params } from '../shared/turns';
+import type { Params } from '../shared/changes';
 import { ownStore } from './_user';
 import markup from './_billList.html';
 

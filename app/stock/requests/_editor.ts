@@ -1,17 +1,15 @@
 // What the editors of requests have in common: a head, then styles, then the bill is deleted or submitted.
 import { $, definePage, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { covered, form, oneAtATime, onPull, request, rowsOf, save, text } from 'kit';
+import { covered, form, onPull, request, rowsOf, save, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../shared/codeBox';
-import { endBill, type OpenBills } from '../shared/ending';
+import { endBill } from '../shared/ending';
 import { type Entries, type Head, headForm } from '../shared/head';
-import { newBill } from '../shared/making';
-import { finish, type Params, send, sendPiece, whenSaved } from '../shared/turns';
+import { type Change, changeLines, finish, type Params, send, sendPiece, whenSaved } from '../shared/changes';
 import markup from './_editor.html';
 import { billStore, noKey, ownStore } from './_user';
 import type { StockPane } from './_stocks';
 import { keysOf, type StyleLines, styleLines } from './_styleLines';
 
-type Call = [service: string, params: Params, failed: string];
 type Values = Record<string, string>;
 /** A code, or a function that asks in its own way. */
 type Asking = (params: Params) => Promise<RequestResult>;
@@ -33,11 +31,10 @@ interface EditorOptions {
   styles: { service: string; query?: Params; heads: string; colors: string; stocks: StockPane[]; hasSellCode?: boolean };
   setQuantity: [service: string, failed: string];
   /** Adds one piece. */
-  addSku: (p0670_id: string, clothing_id: string) => Call;
+  addSku: (p0670_id: string, clothing_id: string) => Change;
   removeStyle: string;
   remove: [service: string, failed: string];
   submit: [service: string | Asking, failed: string];
-  openBills: OpenBills;
   /** Tells the list that the bill has changed. */
   changed: () => void;
 }
@@ -104,9 +101,9 @@ export function editor(options: EditorOptions): Editor {
       stocks: styles.stocks,
       knowsPlaces: () => isHeadRead,
       hasSellCode: styles.hasSellCode,
-      async save(sku, nums, lookUp) {
+      async save(sku, nums) {
         const [service, failed] = options.setQuantity;
-        const isSaved = await send(service, { ...sku, nums }, failed, showAnew, lookUp);
+        const isSaved = await send({ service, params: { ...sku, nums }, failed, readAnew: showAnew });
         if (isSaved) changed();
         return isSaved;
       },
@@ -116,7 +113,7 @@ export function editor(options: EditorOptions): Editor {
   async function book(code: Code): Promise<boolean> {
     const clothing_id = skuOf(code);
     if (!clothing_id) return false;
-    if (!(await sendPiece(...options.addSku(billId(), clothing_id)))) return false;
+    if (!(await sendPiece(options.addSku(billId(), clothing_id)))) return false;
     changed();
     lines?.refresh();
     return true;
@@ -124,13 +121,10 @@ export function editor(options: EditorOptions): Editor {
 
   /** Ends the bill in one way or the other, once all that was typed is with the server. */
   const end = ([service, failed]: EditorOptions['submit'], confirm: string, done: string) =>
-    oneAtATime(() =>
-      whenSaved(async () => {
-        if (!exists()) return void VekApiUI.showToast(noKey);
-        const { openBills } = options;
-        if (await endBill({ ...bill(), service, params: bill(), confirm, failed, done, openBills })) changed();
-      }),
-    );
+    whenSaved(async () => {
+      if (!exists()) return void VekApiUI.showToast(noKey);
+      if (await endBill({ service, params: bill(), confirm, failed, done })) changed();
+    });
 
   const code = codeBox(book);
   $('textarea').on('input', ({ currentTarget }) => void $(currentTarget).autoHeight());
@@ -142,8 +136,7 @@ export function editor(options: EditorOptions): Editor {
     async onOrderCreate() {
       if (form.isMissing(options.demands)) return;
       const sent = { depot_id: billStore(), ...headCodes.created(form.values()) };
-      const lookUp = newBill(options.openBills, sent);
-      const created = await save({ service: headCodes.save, params: sent, failed: options.createFailed, lookUp });
+      const created = await save({ service: headCodes.save, params: sent, failed: options.createFailed });
       if (!created) return;
       const key = text(created.data, 'V_BILL_NO');
       if (!key) return void VekApiUI.showToast(options.createFailed);
@@ -152,19 +145,16 @@ export function editor(options: EditorOptions): Editor {
       showState();
     },
 
-    onOrderDelete: end(options.remove, '确定要删除申请单？', '删除成功'),
-    onOrderSummit: end(options.submit, '单据提交后不能撤回，确认要提交？', '提交成功'),
+    onOrderDelete: () => end(options.remove, '确定要删除申请单？', '删除成功'),
+    onOrderSummit: () => end(options.submit, '单据提交后不能撤回，确认要提交？', '提交成功'),
     scan: () => code.scan(),
     onScanner: (typed: string) => code.take(typed),
 
     /** A quantity that is still on its way would bring the style back. */
-    async onDeleteStyle(line: ServerRecord) {
+    onDeleteStyle(line: ServerRecord) {
       const texts = { confirm: '确定删除该款式？', failed: '删除单据明细失败' };
-      const remove = () => {
-        const params = { ...bill(), ...keysOf(line) };
-        return save({ service: options.removeStyle, params, ...texts, repeatable: true, unanswered: showAnew });
-      };
-      if (await whenSaved(remove)) showAnew();
+      const params = { ...bill(), ...keysOf(line) };
+      return changeLines({ service: options.removeStyle, params, ...texts, readAnew: showAnew });
     },
 
     /** The window's header calls this before it closes, and waits. */

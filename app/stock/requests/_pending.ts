@@ -1,9 +1,9 @@
 // The goods that a store has marked on the goods pages, to have more of them or to give them back: all at once they
 // become one bill.
-import { $, definePage, onSlideIcoClick, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { failureBlock, list, money, number, oneAtATime, oneOrMany, rowsOf, save, text } from 'kit';
+import { $, definePage, onSlideIcoClick, type ServerRecord, VekApiUI } from 'core';
+import { failureBlock, list, money, number, oneOrMany, save, text } from 'kit';
 import { bindQuantities, digits, savedText } from '../shared/quantities';
-import { finish, read, send, whenSaved } from '../shared/turns';
+import { changeLines, finish, read, send, whenSaved } from '../shared/changes';
 import { askMarked, skuIdOf } from './_marked';
 import markup from './_pending.html';
 import { ownStore } from './_user';
@@ -42,7 +42,8 @@ export function pendingPage({ op_type, failed, resultWindow }: Kind) {
         // The bill is made of what the server has.
         save(num, _field, sku) {
           const op_data = JSON.stringify([{ clothing_id: text(sku, 'clothing_id'), num }]);
-          return send(`${api}/Mobile_Input_DemandReturn`, { ...ofKind(), op_data }, failed.save, page.refresh);
+          const params = { ...ofKind(), op_data };
+          return send({ service: `${api}/Mobile_Input_DemandReturn`, params, failed: failed.save, readAnew: page.refresh });
         },
         saved: (field) => page.onSkuNumChange(field),
       });
@@ -96,36 +97,26 @@ export function pendingPage({ op_type, failed, resultWindow }: Kind) {
     },
 
     /** A quantity that is still on its way would mark the goods again. */
-    async onDeleteSkuApplyItem(group: ServerRecord, button: HTMLElement) {
+    onDeleteSkuApplyItem(group: ServerRecord, button: HTMLElement) {
       const params = { ...ofKind(), stycolver_id: text(group, 'STYCOLVER_ID') };
       const texts = { failed: '删除失败', done: '删除成功' };
-      const remove = async () =>
-        button.isConnected &&
-        (await save({
-          service: `${api}/Mobile_Input_DelDemandReturn`,
-          params,
-          ...texts,
-          repeatable: true,
-          unanswered: page.refresh,
-        }));
-      if (!(await whenSaved(remove))) return;
-      // The groups that are still to come have moved up by one.
-      if ($('.list > .load-more').length) return page.refresh();
-      $(button).closest('.group').remove();
-      if (!$('.group').length) $('.list').append($('<div class="nodata">').text('暂无数据'));
+      const service = `${api}/Mobile_Input_DelDemandReturn`;
+      return changeLines({ service, params, ...texts, readAnew: page.refresh }, () => {
+        // The groups that are still to come have moved up by one.
+        if ($('.list > .load-more').length) return page.refresh();
+        $(button).closest('.group').remove();
+        if (!$('.group').length) $('.list').append($('<div class="nodata">').text('暂无数据'));
+      });
     },
 
-    onCommit: oneAtATime(() =>
+    onCommit: () =>
       whenSaved(async () => {
         const service = `${api}/Mobile_Input_SaveDemandReturn`;
-        // What has become a bill is no longer marked.
-        const found = ({ data }: RequestResult) => !rowsOf(data).length;
-        const lookUp = {
-          service: `${api}/Mobile_Output_DemandReturnQuery`,
-          params: { pageindex: 0, pagesize, ...ofKind() },
-          found,
+        const unsure = (words: string) => {
+          page.refresh();
+          void VekApiUI.showToast(words);
         };
-        const made = await save({ service, params: ofKind(), failed: '提交失败', lookUp, unanswered: page.refresh });
+        const made = await save({ service, params: ofKind(), failed: '提交失败', unsure });
         if (!made) return;
         page.refresh();
         const id = text(oneOrMany(made.data)[0], 'P0670_ID');
@@ -136,7 +127,6 @@ export function pendingPage({ op_type, failed, resultWindow }: Kind) {
         }
         VekApiUI.openWindow('base', resultWindow, { title: '返回', content: 'html/sku/apply_info', id, op_type });
       }),
-    ),
 
     /** The window's header calls this before it closes, and waits. */
     onKeyBackCall: finish,

@@ -1,5 +1,3 @@
-import type { OpenBills } from '../shared/ending';
-
 export const paging = ({ page: pageIndex, size: pageSize }: { page: number; size: number }) => ({ pageIndex, pageSize });
 
 /** The server adds these up, though the list shows no totals. */
@@ -10,9 +8,3 @@ const summary = JSON.stringify([
 ]);
 
 export const openQuery = (asked: { page: number; size: number }) => ({ ...paging(asked), summary });
-
-/** The returns that a store has not yet asked for. */
-export const openReturns: OpenBills = {
-  service: 'B7VS',
-  query: ({ depot_id, start, end, ...asked }) => ({ depot_id, start, end, ...openQuery(asked) }),
-};

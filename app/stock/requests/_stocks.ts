@@ -2,7 +2,7 @@
 import { type ServerRecord } from 'core';
 import { text } from 'kit';
 import type { LineKeys } from '../shared/matrix';
-import type { Params } from '../shared/turns';
+import type { Params } from '../shared/changes';
 import { ownStore } from './_user';
 
 /** Where the stock of a style can be looked up: a code, and what it is sent for one. */

@@ -1,9 +1,9 @@
 import { $, definePage, html, type Markup, type ServerRecord, Vek } from 'core';
-import { failureBlock, list, type LookUp, money, number, onceInSight, request, rowsOf, text } from 'kit';
+import { failureBlock, list, money, number, onceInSight, request, rowsOf, text } from 'kit';
 import { whenLeft } from '../shared/fields';
 import { loadMatrix, quantityNow, type SizeMatrix, withoutCode } from '../shared/matrix';
 import { bindQuantities, savedText } from '../shared/quantities';
-import { type Params, read } from '../shared/turns';
+import { type Params, read } from '../shared/changes';
 import { isOfColor, type StockPane } from './_stocks';
 import markup from './_styleLines.html';
 
@@ -20,7 +20,7 @@ interface StyleLinesOptions {
   /** Whether a line tells its sell code. */
   hasSellCode?: boolean;
   /** Sends a quantity; false after a failure, which has been told. */
-  save: (sku: Params, quantity: number, lookUp?: LookUp) => Promise<boolean>;
+  save: (sku: Params, quantity: number) => Promise<boolean>;
 }
 
 export interface StyleLines {
@@ -168,13 +168,13 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
 
   bindQuantities('.list', {
     current: (line, field) => quantityNow({ p0670_id, ...keysOf(line) }, codes.colors, cellOf(field)),
-    async save(nums, field, line, lookUp) {
+    async save(nums, field, line) {
       // "00" is what "0" says already.
       if (savedText(field) === String(nums)) return false;
       const keys = keysOf(line);
       const { color_id, size_id } = cellOf(field);
       const clothing_id = keys.style_id + color_id + size_id + keys.stylever_id;
-      return save({ p0670_id, color_id, size_id, ...keys, clothing_id }, nums, lookUp);
+      return save({ p0670_id, color_id, size_id, ...keys, clothing_id }, nums);
     },
     saved(field, _change, line) {
       const card = lineOf(field);

@@ -21,11 +21,19 @@ test('each piece that is typed or scanned is booked once, and a quantity only wh
     await expect.poll(() => line.quantity).toBe(before + nth);
     await expect(page.locator('#sku')).toHaveValue('');
   }
+  // Whoever corrects the number of what she has just scanned isn't asked about her own piece.
+  const release = phone.hold('B826');
+  await enter(page, '#sku', line.skuId);
+  await field.fill('12');
+  release();
+  await expect.poll(() => line.quantity).toBe(before + 3);
+  await field.press('Enter');
+  await expect.poll(() => line.quantity).toBe(12);
   await page.locator('#sku').focus();
   await page.locator('#sku').blur();
   await enter(page, '#sku', line.skuId.slice(0, 8));
   await phone.expectToast('请扫描正确的商品条码');
-  expect(phone.requests('B826')).toEqual(Array(2).fill({ p0670_id: request.id, clothing_id: line.skuId, nums: '1', add: '1' }));
+  expect(phone.requests('B826')).toEqual(Array(3).fill({ p0670_id: request.id, clothing_id: line.skuId, nums: '1', add: '1' }));
 
   await enter(page, '.quantity', '007');
   await expect(field).toHaveValue('7');
@@ -35,12 +43,12 @@ test('each piece that is typed or scanned is booked once, and a quantity only wh
   await phone.expectToast('更新需求数量失败');
   await expect(field).toHaveValue('7');
   await enter(page, '.quantity', '0');
-  await expect.poll(() => phone.requests('B7KN').length).toBe(3);
+  await expect.poll(() => phone.requests('B7KN').length).toBe(4);
   for (const typed of ['00', '', '-1', '1.5']) {
     await enter(page, '.quantity', typed);
     await expect(field).toHaveValue('0');
   }
-  expect(phone.requests('B7KN').map(({ nums }) => nums)).toEqual(['7', '9', '0']);
+  expect(phone.requests('B7KN').map(({ nums }) => nums)).toEqual(['12', '7', '9', '0']);
 });
 
 test('the stock follows the warehouse that is chosen, and no head is saved that was not read', async ({ phone }) => {

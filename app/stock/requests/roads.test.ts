@@ -17,7 +17,6 @@ test('a return is asked for, packed by scanning, shipped and closed: the stock i
   await fillRow(phone, editor, '货品分类', '常规货品');
   await editor.getByText('残次').click();
   const made = db.stockRequests.length;
-  phone.lose('B7VV', 'answer');
   await editor.getByText('创建单据').click();
   await expect(editor.getByText('暂无数据，点击重新获取')).toBeVisible();
   await enter(editor, '#sku', skuId);
@@ -108,7 +107,6 @@ test('goods go straight to a store of the same city, where they arrive', async (
   await stores.getByText('[HZ02]').click();
   await expect(editor.getByText('杭州城西店')).toBeVisible();
   await fillRow(phone, editor, '货品分类', '常规货品');
-  phone.lose('B83F', 'answer');
   await editor.getByText('创建单据').click();
   await expect(editor.getByText('暂无数据，点击重新获取')).toBeVisible();
   await enter(editor, '#sku', skuId);

@@ -85,14 +85,14 @@ test('a marked quantity that is changed back counts, and one on its way does not
   expect(marked().map((one) => one.skuId)).not.toContain(skuId);
 });
 
-test('who gets no answer to her marked goods is led to the request that they have become', async ({ phone }) => {
+test('who gets no answer to her marked goods sees that they are no longer marked', async ({ phone }) => {
   const { db } = phone.backoffice;
   const before = db.stockRequests.length;
   const page = await phone.open('html/sku/apply_add', { title: '批量补货' });
   await expect(page.locator('.group').first()).toBeVisible();
   phone.lose(`${api}/Mobile_Input_SaveDemandReturn`, 'answer');
-  const list = await phone.opened('html/order/replenishment/list', () => page.getByText('提交').click());
-  await phone.expectToast('提交成功');
-  await expect(list.getByText(db.stockRequests.at(-1)!.code)).toBeVisible();
+  await page.getByText('提交').click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(page.getByText('暂无数据')).toBeVisible();
   expect(db.stockRequests).toHaveLength(before + 1);
 });

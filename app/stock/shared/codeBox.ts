@@ -5,8 +5,9 @@
 //       <button type="button" class="input-btn icon-scan" tap="scan" aria-label="扫码"></button>
 //     </div></div>
 import { $, getStyleOrClothingByCode, openScanner, VekApiUI } from 'core';
-import { covered } from 'kit';
-import { track } from './turns';
+import { covered, queue } from 'kit';
+import { track } from './changes';
+import { outdate } from './quantities';
 
 export interface Code {
   /** As it was typed, in capitals. */
@@ -51,11 +52,12 @@ export function codeBox<T = unknown>(
   { note = () => undefined as T, opens }: Options<T> = {},
 ): CodeBox {
   const box = $<HTMLInputElement>('#sku');
-  let last: Promise<unknown> = Promise.resolve();
+  const entries = queue();
 
   async function find(code: string, noted: T): Promise<void> {
     const asking = getStyleOrClothingByCode(code);
     const meaning = await (opens ? covered(asking) : asking);
+    outdate();
     const isDone = meaning && (await book({ ...meaning, code }, noted)) !== false;
     if (!isDone && !box.val()) box.val(code);
   }
@@ -68,8 +70,7 @@ export function codeBox<T = unknown>(
     if (!code) return Promise.resolve();
     const noted = note();
     // Who scans quickly is ahead of the server.
-    const turn = last.then(() => find(code, noted));
-    last = turn.catch(() => {});
+    const turn = entries.run(() => find(code, noted));
     // Who leaves meanwhile wants nothing opened any more.
     return opens ? turn : track(turn);
   }

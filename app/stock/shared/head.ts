@@ -1,7 +1,7 @@
 // The head of a bill: the kit's `<form>`, whose rows are named as the server's fields in small letters. The page has one.
 import { $, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { covered, failureBlock, form, recordOf, request, rowsOf, text } from 'kit';
-import { giveUp, type Params, send, settled, track } from './turns';
+import { catchUp, covered, failureBlock, form, queue, recordOf, request, rowsOf, text } from 'kit';
+import { giveUp, type Params, read as readSettled, send, track } from './changes';
 
 type Values = Record<string, string>;
 
@@ -10,7 +10,7 @@ interface HeadOptions {
   exists: () => boolean;
   /** The code that answers the head, and what it is sent. */
   read: () => [code: string, params: Params];
-  /** The code that saves it. It gets what all rows hold with the change, and the head as it was read. */
+  /** The code that saves it. It gets what the server has in all rows, with the change, and the head as it was read. */
   save: (values: Values, record: ServerRecord) => [code: string, params: Params];
   /** What is said when that fails without a reason. */
   failed?: string;
@@ -23,10 +23,7 @@ interface HeadOptions {
 export interface Head {
   /** Shows what the server has. Until that has come there is no form, so that no blanks are saved in its place. */
   load(): Promise<void>;
-  /**
-   * Saves these rows, where the bill exists, and then shows them. `shown` are the texts of rows that keep an id. Where
-   * nobody knows whether the server has them, the head is read anew.
-   */
+  /** Saves these rows, where the bill exists, and then shows them. `shown` are the texts of rows that keep an id. */
   change(changes: Values, shown?: Values): Promise<boolean>;
   chooseDay(name: string): Promise<void>;
   /** Lets the person choose one of these. The row keeps the first of the two fields and shows the second. */
@@ -61,101 +58,82 @@ export function withFields(record: ServerRecord, values: ServerRecord): ServerRe
 const filledIn = (record: ServerRecord): ServerRecord =>
   Object.fromEntries(Object.entries(record).filter(([, value]) => String(value) !== '0'));
 
-/**
- * Each change sends all rows. What a colleague has changed since `before` comes into those that the person has left alone.
- * Where both have changed the same row she is asked; false when hers gives way.
- */
-export async function heedColleague(
-  before: ServerRecord,
-  now: ServerRecord,
-  own: string[],
-  labels: Values = {},
-): Promise<boolean> {
-  for (const name of Object.keys(form.values())) {
-    const [was, is] = [before, now].map((head) => text(head, name).trim()) as [string, string];
-    const value = form.value(name);
-    if (was === is || value === is) continue;
-    if (own.includes(name)) {
-      const row = form.rowOf(name).find('.form-label').text();
-      const question = { msg: `同事刚改过“${row}”，要换成您填的吗？`, sureText: '换成我的', cancelText: '保留同事的' };
-      if (await VekApiUI.confirmPop(question)) continue;
-    } else if (value !== was) continue;
-    form.fill(name, is, text(now, labels[name] ?? name, name));
-    if (own.includes(name)) return false;
-  }
-  return true;
-}
-
 export function headForm({ exists, read, save, failed = '保存单据信息失败', labels = {}, loaded }: HeadOptions): Head {
   const place = $('form');
-  let record: ServerRecord | undefined;
+  /** The head as the server last answered it, but for what has come since into a row in which somebody is typing. */
+  let known: ServerRecord | undefined;
   let latest = 0;
-  let last: Promise<unknown> = Promise.resolve();
+  const changes = queue();
 
-  async function load(): Promise<void> {
+  /** Brings the rows up to date. Only those that are saved can put something else in the place of what stands there now. */
+  async function heed(now: ServerRecord, saved: Values = {}): Promise<boolean> {
+    const before = known!;
+    const mayGoOut = await catchUp(before, now, { labels, saved });
+    const typed = Object.entries(form.values()).filter(([name, value]) => !(name in saved) && value !== text(now, name).trim());
+    known = withFields(now, Object.fromEntries(typed.map(([name]) => [name, text(before, name)])));
+    return mayGoOut;
+  }
+
+  async function load(isQuiet = false): Promise<void> {
     const own = ++latest;
     place.siblings('.head-note').remove();
     // What was typed into a form that isn't filled yet would be lost.
-    if (!record) place.addClass('dn').before('<div class="load-more loading head-note">正在加载</div>');
-    await settled();
-    const result = await request(...read());
+    if (!known) place.addClass('dn').before('<div class="load-more loading head-note">正在加载</div>');
+    const result = await readSettled(...read());
     if (own !== latest) return;
     const found = result.success && recordOf(result.data);
     place.siblings('.head-note').remove();
     // What was read before still stands.
-    if (!found && record) return void VekApiUI.showToast(`获取单据信息失败：${result.msg}`);
+    if (!found && known) return void (isQuiet || VekApiUI.showToast(`获取单据信息失败：${result.msg}`));
     place.toggleClass('dn', !found);
     if (!found) {
       const msg = `获取单据信息失败：${result.msg || '没有收到答复'}`;
       return void place.before(failureBlock('nodata failed head-failed head-note', { msg }, load));
     }
-    record = found;
-    form.fillFrom(filledIn(record), labels);
-    loaded?.(record);
+    const now = filledIn(found);
+    if (known) await heed(now);
+    else form.fillFrom((known = now), labels);
+    loaded?.(found);
   }
 
-  /** A colleague may have changed the head since. False when this change can't be made, or gives way to that one. */
-  async function readAnew(changed: string[]): Promise<boolean> {
+  /** Each change sends the whole head: all other rows go out as the server has them by now. */
+  async function saveRows(changed: Values, shown: Values): Promise<boolean> {
+    if (!known) {
+      void VekApiUI.showToast('单据信息还没有加载');
+      return false;
+    }
     const { success, data, msg } = await request(...read());
-    const now = success && recordOf(data);
-    if (!now) {
+    const found = success && recordOf(data);
+    if (!found) {
       giveUp(msg || failed);
       return false;
     }
-    const before = record!;
-    record = now;
-    return heedColleague(filledIn(before), filledIn(now), changed, labels);
+    const now = filledIn(found);
+    const saved = Object.fromEntries(Object.entries(changed).map(([name, value]) => [name, shown[labels[name]!] ?? value]));
+    if (!(await heed(now, saved))) return false;
+    const values = Object.fromEntries(Object.keys(form.values()).map((name) => [name, text(now, name)]));
+    const [service, params] = save({ ...values, ...changed, ...shown }, found);
+    const isSaved = await send({ service, params, failed });
+    if (isSaved) known = withFields(known, { ...changed, ...shown });
+    void load(true);
+    return isSaved;
   }
 
   /** What was typed stands in its row already, and the person may be typing on. */
-  async function put(changes: Values, shown: Values, isTyped: boolean): Promise<boolean> {
-    if (exists()) {
-      if (!record) {
-        void VekApiUI.showToast('单据信息还没有加载');
-        return false;
-      }
-      if (!(await readAnew(Object.keys(changes)))) return false;
-      const call = save({ ...form.values(), ...changes, ...shown }, record);
-      if (!(await send(...call, failed, isTyped ? undefined : load))) return false;
-      record = withFields(record, { ...changes, ...shown });
-    }
-    if (isTyped) return true;
-    for (const [name, value] of Object.entries(changes)) form.fill(name, value, shown[labels[name]!] ?? value);
+  async function put(changed: Values, shown: Values, isTyped: boolean): Promise<boolean> {
+    if (exists() && !(await saveRows(changed, shown))) return false;
+    if (!isTyped) for (const [name, value] of Object.entries(changed)) form.fill(name, value, shown[labels[name]!] ?? value);
     return true;
   }
 
-  /** Each change sends the whole head, so it has to know what has come of the one before. */
-  function change(changes: Values, shown: Values = {}, isTyped = false): Promise<boolean> {
-    const turn = last.then(() => put(changes, shown, isTyped));
-    last = turn.catch(() => {});
-    return track(turn);
-  }
+  const change = (changed: Values, shown: Values = {}, isTyped = false): Promise<boolean> =>
+    track(changes.run(() => put(changed, shown, isTyped)));
 
   // A text that could not be saved stays, and is sent again when its row is left again.
   place
     .on('keyup', 'input', ({ key, currentTarget }) => void (key === 'Enter' && currentTarget.blur()))
     .on('focusout', 'input[name], textarea[name]', ({ currentTarget: { name } }) => {
-      if (!exists() || !record || form.value(name) === text(filledIn(record), name).trim()) return;
+      if (!exists() || !known || form.value(name) === text(known, name).trim()) return;
       void change({ [name]: form.value(name) }, {}, true);
     });
 

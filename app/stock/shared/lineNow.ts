@@ -1,6 +1,6 @@
 import type { RequestResult, ServerRecord } from 'core';
 import { type List, rowsOf, text } from 'kit';
-import { giveUp } from './turns';
+import { giveUp } from './changes';
 
 interface Options {
   lines: List<ServerRecord>;
@@ -24,6 +24,6 @@ export async function lineNow(line: ServerRecord, { lines, size, ask, keys, move
   if (!success) return giveUp(msg || '查询数据失败');
   const found = rowsOf(data).find(isThis);
   if (found) return found;
-  giveUp('同事刚改过单据，请重新核对');
+  giveUp('单据有变化，请核对');
   return void moved();
 }

@@ -1,7 +1,7 @@
 // The quantities of one style on a bill, by colour and size. Each kind of bill has its own codes for them.
 import type { ServerRecord } from 'core';
 import { number, request, rowsOf, text } from 'kit';
-import { giveUp, read } from './turns';
+import { giveUp, read } from './changes';
 
 /** What names a line: one style can stand on a bill with several sell codes. */
 export interface LineKeys {

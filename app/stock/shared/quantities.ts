@@ -6,16 +6,16 @@
 //       <i tap="" repeat role="button" aria-label="加一"></i>
 //     </div>
 import { $, type ServerRecord, VekApiUI } from 'core';
-import type { LookUp } from 'kit';
+import { mayReplace } from 'kit';
 import { lineOf } from './fields';
-import { track } from './turns';
+import { track } from './changes';
 
 interface QuantityOptions {
   /**
-   * Sends the number, by `send` of `turns.ts`, for the line or cell in which the field stands. False: the field goes back
-   * to what the server has. `lookUp` finds out whether a number without an answer has arrived.
+   * Sends the number, by `send` of `changes.ts`, for the line or cell in which the field stands. False: the field goes back
+   * to what the server has.
    */
-  save: (quantity: number, field: HTMLInputElement, line: ServerRecord, lookUp?: LookUp) => Promise<boolean>;
+  save: (quantity: number, field: HTMLInputElement, line: ServerRecord) => Promise<boolean>;
   /**
    * What the server has now, for a colleague may work on the same bill. Undefined when that can't be had, which has been
    * told; nothing is changed then.
@@ -43,6 +43,11 @@ const wholeNumber = (text: string) => (/^\d+$/.test(text) ? Number(text) : undef
 export const savedText = (field: HTMLInputElement): string => field.defaultValue;
 const savedNumber = (field: HTMLInputElement) => Number(savedText(field)) || 0;
 const rounded = (quantity: number) => Math.round(quantity * 100) / 100;
+
+/** Fields whose number may lack a piece that the person has scanned since. */
+const outdated = new WeakSet<Element>();
+/** To be called before a scanned piece is booked: its line is only drawn anew when nobody types there. */
+export const outdate = (): void => void $('.quantity').each((_, field) => void outdated.add(field));
 
 interface Wish {
   quantity: number;
@@ -86,35 +91,22 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
     saved?.(field, change, line);
   }
 
-  function lookUpOf(quantity: number, field: HTMLInputElement, line: ServerRecord): LookUp | undefined {
-    const before = savedNumber(field);
-    // The same number as before tells nothing.
-    if (!current || quantity === before) return undefined;
-    return {
-      async service() {
-        const now = await current(line, field);
-        return { success: now !== undefined, msg: '', data: now };
-      },
-      found: ({ data }) => data === quantity,
-    };
-  }
-
-  /** Brings in what a colleague has changed since the field was drawn. False when the person's own number gives way. */
-  async function heedColleague(field: HTMLInputElement, line: ServerRecord): Promise<boolean> {
+  /** Brings in what has changed since the field was drawn. False when the person's own number gives way. */
+  async function heedServer(field: HTMLInputElement, line: ServerRecord): Promise<boolean> {
     if (!current) return true;
     const now = await current(line, field);
     if (now === undefined) return false;
-    const change = rounded(now - savedNumber(field));
+    const known = savedNumber(field);
+    const change = rounded(now - known);
     if (!change) return true;
-    const isOwn = now === inDoubt.get(field);
+    const [wasSent, isOwn] = [now === inDoubt.get(field), outdated.delete(field)];
     take(field, now, line);
     const { quantity, isTyped } = wanted.get(field)!;
     // She has entered it once more, or wants another number in its place.
-    if (isOwn) return quantity !== now;
-    const question = { msg: `同事刚把数量改为 ${now}，仍要改为 ${quantity} 吗？`, sureText: '仍要修改' };
-    if (isTyped) return quantity !== now && Boolean(await VekApiUI.confirmPop(question));
-    void VekApiUI.showToast(`同事刚把数量改为 ${now}`);
+    if (wasSent || (isTyped && isOwn)) return quantity !== now;
+    if (isTyped) return quantity !== now && mayReplace('数量', String(known), String(now), String(quantity));
     const sum = rounded(quantity + change);
+    if (!isOwn) void VekApiUI.showToast(`数量有变化，现在是 ${sum}`);
     wanted.set(field, { quantity: sum, isTyped });
     showWanted(field);
     return sum >= 0 || Boolean(canBeNegative);
@@ -124,9 +116,9 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
     const line = lineOf(field);
     let sent: number;
     do {
-      if (!(await heedColleague(field, line))) break;
+      if (!(await heedServer(field, line))) break;
       sent = wanted.get(field)!.quantity;
-      if (!(await save(sent, field, line, lookUpOf(sent, field, line)))) {
+      if (!(await save(sent, field, line))) {
         inDoubt.set(field, sent);
         break;
       }

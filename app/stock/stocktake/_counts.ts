@@ -3,14 +3,14 @@ import { $, type ServerRecord, VekApi } from 'core';
 import { number, request, rowsOf, text } from 'kit';
 import { digits, savedText } from '../shared/quantities';
 import { bindSizes, drawSizes } from '../shared/sizes';
-import { giveUp, send } from '../shared/turns';
+import { giveUp, send } from '../shared/changes';
 
 interface Options {
   p0670_id: string;
   /** The server has a new count of this SKU, which is so much more than before. */
   saved: (sku: ServerRecord, change: number, field: HTMLInputElement) => void;
-  /** It may have one: the counts are to be loaded anew. */
-  unsure: () => unknown;
+  /** The server may have one: the counts are loaded anew. */
+  readAnew: () => unknown;
 }
 
 /** The counts of a style's version, by colour and size. */
@@ -31,7 +31,7 @@ async function countNow(p0670_id: string, sku: ServerRecord): Promise<number | u
 const saysNone = (field: HTMLInputElement) => /^0+$/.test(field.value.trim());
 
 /** Makes the counts work that `showCounts` draws into this place. */
-export function startCounts(place: string, { p0670_id, saved, unsure }: Options): void {
+export function startCounts(place: string, { p0670_id, saved, readAnew }: Options): void {
   $(place).on('focusin', '.quantity', ({ currentTarget }) => currentTarget.select());
   bindSizes(place, {
     typing: digits,
@@ -39,7 +39,7 @@ export function startCounts(place: string, { p0670_id, saved, unsure }: Options)
     show: (count, field) => (count || saysNone(field) ? String(count) : ''),
     saved: (field, change, sku) => saved(sku, change, field),
     current: (sku) => countNow(p0670_id, sku),
-    async save(NUMS, field, sku, lookUp) {
+    async save(NUMS, field, sku) {
       const [before, isNone] = [savedText(field), saysNone(field)];
       if (before ? NUMS === Number(before) : !NUMS && !isNone) return false;
       const [COLOR_ID, SIZE_ID, STYLEVER_ID, STYLE_ID] = ['color_id', 'size_id', 'stylever_id', 'style_id'].map((name) =>
@@ -47,7 +47,7 @@ export function startCounts(place: string, { p0670_id, saved, unsure }: Options)
       );
       const keys = { COLOR_ID, SIZE_ID, STYLEVER_ID, STYLE_ID };
       const sent = { ...keys, DEPOT_ID: VekApi.getLoginUser().DEPARTID, NUMS, P0670_ID: p0670_id };
-      const put = () => send('B585', sent, '保存盘点数量失败', unsure, lookUp);
+      const put = () => send({ service: 'B585', params: sent, failed: '保存盘点数量失败', readAnew });
       // The server takes the first 0 for a correction of the pieces that it has.
       return (await put()) && (!isNone || !Number(before) || put());
     },

@@ -1,8 +1,7 @@
 // What is done with a stock-take as a whole, from its row in the list and from its editor.
 import { type RequestResult, VekApi, VekApiUI } from 'core';
-import { type LookUp, number, request, rowsOf, save, text, worded } from 'kit';
-import { goneFrom, type OpenBills } from '../shared/ending';
-import type { Params } from '../shared/turns';
+import { number, request, rowsOf, save, text, worded } from 'kit';
+import type { Params } from '../shared/changes';
 
 /** Codes of operations, and whether the user may do them. */
 export type Rights = Record<string, boolean>;
@@ -71,23 +70,12 @@ const failed = (reason: string) => reason;
 
 export const stateService = 'keloBrelService.clothing.QueryStockCheckBillStateService';
 
-/** Finds out by the bill's state whether a step was made that has got no answer. */
-const stateIs = (p0670_id: string, isSuch: (state: number) => boolean): LookUp => ({
-  service: stateService,
-  params: { p0670_id },
-  found: ({ data }) => isSuch(Number(data)),
-});
-
 /** To generate the differences, to confirm them and to take that back, by the `type` that pages hand on. */
 const changes = [
   { service: 'B626', sent: {}, done: '生成差异成功', failed: '生成差异失败' },
-  { service: 'B6YH', sent: { OP_TYPE: 1 }, leadsTo: 2, done: '确认差异成功', failed: '确认差异失败' },
-  { service: 'B6YH', sent: { OP_TYPE: 2 }, leadsTo: 1, done: '取消确认差异成功', failed: '取消确认差异失败' },
+  { service: 'B6YH', sent: { OP_TYPE: 1 }, done: '确认差异成功', failed: '确认差异失败' },
+  { service: 'B6YH', sent: { OP_TYPE: 2 }, done: '取消确认差异成功', failed: '取消确认差异失败' },
 ];
-
-/** Differences can be generated as often as one likes, and leave no trace in a state that is reached already. */
-const howToGoOn = (p0670_id: string, { leadsTo }: (typeof changes)[0]) =>
-  leadsTo === undefined ? { repeatable: true } : { lookUp: stateIs(p0670_id, (state) => state === leadsTo) };
 
 export const typeOf: Partial<Record<Act, number>> = { [act.generate]: 0, [act.confirm]: 1, [act.withdraw]: 2 };
 
@@ -97,7 +85,7 @@ export async function changeDifferences(p0670_id: string, type: number, more: Pa
   if (!change) return undefined;
   const { service, sent, done } = change;
   const params = { ...keysOf(p0670_id), ...more, ...sent };
-  return save({ service, params, done, failed: change.failed, close: true, ...howToGoOn(p0670_id, change) });
+  return save({ service, params, done, failed: change.failed, close: true, repeatable: true });
 }
 
 /** The same, but first lets the person see which bills are still missing in the books, if any. */
@@ -114,7 +102,7 @@ export function getDiff(p0670_id: string, type: number) {
     params: { ...keysOf(p0670_id), ...change.sent },
     done: change.done,
     failed,
-    ...howToGoOn(p0670_id, change),
+    repeatable: true,
   });
 }
 
@@ -134,13 +122,7 @@ export const submitBill = (p0670_id: string, check: Params) =>
     confirm: '您确定要提交吗?',
     done: '提交成功',
     failed,
-    lookUp: stateIs(p0670_id, (state) => state > 2),
   });
-
-const openStocktakes: OpenBills = {
-  service: 'B551',
-  query: ({ depot_id, page: pageIndex, size: pageSize, start, end }) => ({ pageIndex, pageSize, depot_id, start, end }),
-};
 
 export const deleteBill = (p0670_id: string) =>
   save({
@@ -149,7 +131,6 @@ export const deleteBill = (p0670_id: string) =>
     confirm: '您确定要删除吗?',
     done: '删除成功',
     failed: '删除失败',
-    lookUp: goneFrom(openStocktakes, p0670_id),
   });
 
 /** What the user may do. Without an answer that is nothing. */

@@ -35,7 +35,6 @@ test('a clerk counts by style and by scanner, confirms the differences and submi
   const shell = await phone.page('base');
   const start = await phone.opened('html/order/inventory/edit_inventory_type', () => shell.locator('.rig-btn').click());
   const before = db.stocktakes.length;
-  phone.lose('B559', 'answer');
   const editor = await phone.opened('html/order/inventory/inventory_add', () => start.getByText('确定').click());
   await expect.poll(() => phone.windows()).toEqual(['test', 'inventory_add']);
   expect(db.stocktakes).toHaveLength(before + 1);
@@ -129,14 +128,14 @@ test('two clerks who count the same size add up, and neither wipes what the othe
   await cells[1]!.getByLabel('加一').click();
   await expect(otherField!).toHaveValue(String(before + 1));
   await cells[0]!.getByLabel('加一').click();
-  await phone.expectToast(`同事刚把数量改为 ${before + 1}`);
+  await phone.expectToast(`数量有变化，现在是 ${before + 2}`);
   await expect(field!).toHaveValue(String(before + 2));
 
   await typeIn(otherField!, '40');
-  await reply(colleague, `同事刚把数量改为 ${before + 2}，仍要改为 40 吗？`);
+  await reply(colleague, `“数量”现在是“${before + 2}”，要换成“40”吗？`, '替换');
   await expect(otherField!).toHaveValue('40');
   await typeIn(field!, '50');
-  await reply(phone, '仍要改为 50 吗？', '取消');
+  await reply(phone, '要换成“50”吗？', '保留');
   await expect(field!).toHaveValue('40');
 
   // The head goes out whole, but each has changed another row.
@@ -173,7 +172,7 @@ test('a tap counts once, though its answer is lost or the lines come anew; what 
   await expect(field).toHaveValue(String(before + 1));
   await tapAgain(more);
   await expect(field).toHaveValue(String(before + 2));
-  expect(await phone.toasts()).toEqual([]);
+  expect(await phone.toasts()).toEqual(['没有收到答复，可能已经成功']);
 
   // These lines were read before the next tap.
   const lines = 'keloBrelService.clothing.QueryClothingCheckStockListService';

@@ -1,33 +1,9 @@
 import { VekApi, VekApiUI } from 'core';
-import { money, text, today } from 'kit';
-import type { OpenBills } from '../shared/ending';
+import { money, text } from 'kit';
 import { showBills } from './_list';
 
 const open = (name: string, title: string, content: string, params: object) =>
   VekApiUI.openWindow('base', name, { title, content: `html/order/${content}`, ...params });
-
-const query = (search: string, style: string, start: string, end: string) => ({
-  SEARCHSTR: search,
-  STYLE: style,
-  SET_BEGDATE: start,
-  SET_ENDDATE: end,
-  __configid: '',
-  pick_code: '',
-  branch_id: 0,
-});
-
-/** All that is still on its way, from whichever day. */
-export const toReceive: OpenBills = {
-  service: 'B402',
-  query: ({ depot_id, page: pageIndex, size: pageSize, start, end }) => ({
-    depot_id,
-    pageIndex,
-    pageSize,
-    start,
-    end,
-    ...query('', '', '2000-01-01', today()),
-  }),
-};
 
 /** What others send to the user's store. */
 export const showReceived = () =>
@@ -35,7 +11,7 @@ export const showReceived = () =>
     tabs: [
       {
         name: '收货',
-        code: toReceive.service,
+        code: 'B402',
         open: (p0670_id) => open('receive_detail', '收货单据详情', 'receive/receive_detail', { p0670_id }),
       },
       {
@@ -49,7 +25,13 @@ export const showReceived = () =>
     placeholder: '单号或发货店铺',
     query: ({ search, style, start, end }) => ({
       depot_id: VekApi.getLoginUser().DEPARTID,
-      ...query(search, style, start, end),
+      SEARCHSTR: search,
+      STYLE: style,
+      SET_BEGDATE: start,
+      SET_ENDDATE: end,
+      __configid: '',
+      pick_code: '',
+      branch_id: 0,
     }),
     fields: (bill) => ({
       store: text(bill, 'SET_DEPARTMENT_NAME'),

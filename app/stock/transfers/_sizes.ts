@@ -3,21 +3,21 @@ import { $, typedNumber, Vek } from 'core';
 import { cellsOf, type LineKeys, loadMatrix, quantityNow, type SkuCell } from '../shared/matrix';
 import { savedText } from '../shared/quantities';
 import { bindSizes, drawSizes } from '../shared/sizes';
-import { send } from '../shared/turns';
+import { send } from '../shared/changes';
 
 interface Options {
   /** How many decimals a quantity has. */
   decimals: () => number;
   /** The server has a new quantity, and the place shows it. */
   saved: (field: HTMLInputElement, change: number) => void;
-  /** It may have one: the sizes are to be loaded anew. */
-  unsure: () => unknown;
+  /** The server may have one: the sizes are loaded anew. */
+  readAnew: () => unknown;
 }
 
 const codes = { heads: 'B342', colors: 'B341' };
 
 /** Makes the quantities work that `showSizes` draws into this place. */
-export function startSizes(place: string, { decimals, saved, unsure }: Options): void {
+export function startSizes(place: string, { decimals, saved, readAnew }: Options): void {
   bindSizes(place, {
     savesAlways: true,
     typing: (typed) => typedNumber(typed, { min: 0, max: 99999, decimal: decimals() }),
@@ -25,9 +25,10 @@ export function startSizes(place: string, { decimals, saved, unsure }: Options):
     show: (quantity) => String(quantity || ''),
     saved,
     current: (cell) => quantityNow(cell as SkuCell & LineKeys, codes.colors, cell as SkuCell),
-    save(nums, _field, { p0670_id, color_id, size_id, style_id, stylever_id }, lookUp) {
+    save(nums, _field, { p0670_id, color_id, size_id, style_id, stylever_id }) {
       const v1 = { color_id, size_id, style_id, stylever_id, p0670_id, nums };
-      return send('miraBillsBusinessService.Bill.SaveSubMoveNotice', { v1 }, '保存数量失败', unsure, lookUp);
+      const service = 'miraBillsBusinessService.Bill.SaveSubMoveNotice';
+      return send({ service, params: { v1 }, failed: '保存数量失败', readAnew });
     },
   });
 }

@@ -25,8 +25,12 @@ test('goods go to another store, which gets one piece less', async ({ phone }) =
   const made = db.transfers.length;
   phone.lose('B83F', 'answer');
   await editor.getByText('创建单据').click();
-  await expect(editor.getByText('暂无数据，点击重新获取')).toBeVisible();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(list.getByText(db.transfers.at(-1)!.code)).toHaveCount(1);
   expect(db.transfers).toHaveLength(made + 1);
+  await editor.getByText('创建单据').click();
+  await reply(phone, '仍要再提交一次吗？');
+  await expect(editor.getByText('暂无数据，点击重新获取')).toBeVisible();
 
   const style = await phone.opened('html/order/allocation/allocation_style_input', () => enter(editor, '款号', sku.styleId));
   await enter(style, label, '2');
@@ -117,7 +121,7 @@ test('a bill goes out as it was left, however late the server gets the last tap'
   expect(transfer.lines.map(({ quantity }) => quantity)).toEqual([3]);
 });
 
-test('who gets no answer to the last step, or is refused it, learns whether the bill has gone', async ({ phone, colleague }) => {
+test('who gets no answer to the last step is sent to the list, and asked before she sends the same again', async ({ phone, colleague }) => {
   const { db } = phone.backoffice;
   const transfer = openTransfer(db);
   const { sku } = goodsToSend(db);
@@ -133,24 +137,19 @@ test('who gets no answer to the last step, or is refused it, learns whether the 
     await page.getByText('提交', { exact: true }).click({ delay: 300 });
     await reply(phone, '提交后不能撤回，确认要提交吗？');
   };
-  // Who can't ask whether the bill has gone stays with it.
-  const recover = [phone.refuse('B832', '系统繁忙'), phone.refuse('B83D', '系统繁忙')];
-  await send();
-  await phone.expectToast('系统繁忙');
-  await expect.poll(() => phone.requests('B83D')).toHaveLength(1);
-  recover.forEach((allow) => allow());
   phone.lose('B832', 'request');
   await send();
-  await phone.expectToast('没有收到答复，请重试');
+  await reply(phone, '单据可能已经处理', '留在这里');
   expect(transfer.state).toBe('open');
   phone.lose('B832', 'answer');
   await send();
-  await phone.expectToast('提交成功');
+  await reply(phone, '仍要再提交一次吗？');
+  await reply(phone, '单据可能已经处理', '去核对');
   await expect.poll(() => phone.windows()).toEqual([]);
 
   await other.getByText('删除', { exact: true }).last().click();
   await reply(colleague, '确定要删除该调拨发货单?');
-  await expect.poll(() => colleague.windows()).toEqual([]);
+  await colleague.expectToast('单据已提交');
   expect([transfer.state, stockOf(db, '101', sku.id).onHand]).toEqual(['shipped', onHand - 1]);
 });
 
@@ -191,7 +190,7 @@ test('what two clerks change on one bill adds up, and each row of its head keeps
   await expect(page.getByLabel('联系电话')).toHaveValue('13900001111');
   transfer.remark = '周六送到';
   await enter(page, '备注', '易碎');
-  await reply(phone, '同事刚改过“备注”', '保留同事的');
+  await reply(phone, '“备注”现在是“周六送到”，要换成“易碎”吗？', '保留');
   await expect(page.getByLabel('备注')).toHaveValue('周六送到');
   expect(transfer.remark).toBe('周六送到');
 });
@@ -204,6 +203,7 @@ test('goods are received once, though the answer is lost', async ({ phone }) => 
   phone.lose('B7SB', 'answer');
   await page.getByText('确认收货').click();
   await reply(phone, '确认要提交？');
+  await reply(phone, '单据可能已经处理', '去核对');
   await expect.poll(() => phone.windows()).toEqual([]);
   expect(transfer.state).toBe('received');
   expect(phone.requests('B7SB')).toHaveLength(1);
@@ -344,4 +344,44 @@ test('a difference at receipt is never more than what was sent, and scans add to
   ]);
   await enter(page, '条码', line!.skuId.slice(0, 8));
   await phone.expectToast('请扫描正确的商品条码');
+});
+
+test('what is half typed in a head stays in its row and out of other saves, and nobody is asked about her own words', async ({
+  phone,
+}) => {
+  const { db } = phone.backoffice;
+  const transfer = Object.assign(openTransfer(db), { tel: '', address: '', waybill: '' });
+  // The server writes some texts in its own way.
+  phone.answer('B83B', async (ask) => {
+    const head = (await findService('B83B')!.handler(ask)) as Record<string, string>;
+    return { ...head, BILL_REMARK: transfer.remark.toUpperCase().slice(0, 4) };
+  });
+  const page = await phone.open('html/order/allocation/add', { title: '调拨', params: { p0670_id: transfer.id } });
+  const [tel, remark] = [page.getByLabel('联系电话'), page.getByLabel('备注')];
+  let release = phone.hold('B83F');
+  await enter(page, '收货人', '王晓');
+  await tel.pressSequentially('139', { delay: 50 });
+  release();
+  await expect.poll(() => transfer.contact).toBe('王晓');
+  // By now the head is read anew: at first, before the change, and after it.
+  await expect.poll(() => phone.requests('B83B')).toHaveLength(3);
+  await tel.pressSequentially('00001111', { delay: 50 });
+  expect(transfer.tel).toBe('');
+  release = phone.hold('B83F');
+  await page.getByLabel('收货地址').click();
+  await page.getByLabel('收货地址').pressSequentially('湖滨路8号', { delay: 50 });
+  release();
+  await expect.poll(() => transfer.tel).toBe('13900001111');
+  await remark.click();
+  await expect.poll(() => transfer.address).toBe('湖滨路8号');
+  for (const words of ['123x周五前', '123x周六前']) {
+    await enter(page, '备注', words);
+    await expect.poll(() => transfer.remark).toBe(words);
+    await expect(remark).toHaveValue('123X');
+  }
+  const saved = phone.requests('B83F').length;
+  for (const label of ['收货地址', '备注', '联系电话']) await page.getByLabel(label).click();
+  await page.getByLabel('联系电话').blur();
+  expect(phone.requests('B83F')).toHaveLength(saved);
+  expect(transfer).toMatchObject({ contact: '王晓', tel: '13900001111', address: '湖滨路8号' });
 });

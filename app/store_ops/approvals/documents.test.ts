@@ -92,19 +92,27 @@ test('a cashier bill gets to know its outcome, and the decision is never sent tw
   expect(bill.lines[0]!.price).toBeCloseTo(price * 0.9, 1);
 });
 
-test('decisions whose answers are lost have arrived: a refusal reaches the bill, a first agreement of two does not', async ({
+test('after a decision without an answer the document shows what has come of it, and the bill hears of an end', async ({
   phone,
 }) => {
   const large = waitingDiscount(phone, true);
   const small = waitingDiscount(phone, false);
   const list = await openList(phone);
   phone.lose('BBJ6', () => 'answer');
-  await decide(phone, await openDocument(phone, list, large.bill.code), '同意');
-  await phone.expectToast('同意成功');
+  const first = await openDocument(phone, list, large.bill.code);
+  await decide(phone, first, '同意');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(first.locator('.log .row').last()).toContainText('审批人：沈佳慧');
+  await first.locator('.deciding').getByText('同意', { exact: true }).click();
+  await reply(phone, '上一次没有收到答复', '取消');
+  await phone.back();
   await expect(list.locator('.row', { hasText: large.bill.code })).toHaveCount(0);
-  expect(phone.requests(telling)).toEqual([]);
 
-  await decide(phone, await openDocument(phone, list, small.bill.code), '驳回');
+  const last = await openDocument(phone, list, small.bill.code);
+  await decide(phone, last, '驳回');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(last.locator('.deciding')).toBeHidden();
+  await last.getByText('重新发送').click();
   await phone.expectToast('驳回成功');
   expect(phone.requests(telling)).toMatchObject([{ bill_id: small.bill.id, bill_uprate_check: 3 }]);
   expect(small.discount.outcome).toBe('refused');

@@ -27,6 +27,7 @@ test('customers whom a clerk counts stand in total, history, detail and conversi
   await page.getByText('21-24').click();
   phone.lose(`${procedures}/Mobile_Input_EnterData`, 'answer');
   await page.getByText('+1').click();
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(total).toHaveText('6人');
   const [inSlot, , now] = phone.requests(`${procedures}/Mobile_Input_EnterData`);
   expect(inSlot).toMatchObject({ clerk_id: '3001', department_id: '101', enter_num: '5', opr_name: '林静怡' });

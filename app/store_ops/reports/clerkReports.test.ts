@@ -111,31 +111,6 @@ test('a report that is handed in after midnight leaves that of the new day alone
   expect(phone.requests(`${path}.SaveClerkReportService`)).toMatchObject([{ report_date: day(), content: '还差一句' }]);
 });
 
-test('what she has written on another phone is not replaced unasked', async ({ phone, colleague }) => {
-  const [page, other] = [await openEditor(phone), await openEditor(colleague)];
-  for (const [one, words] of [
-    [page, '早上很忙'],
-    [other, '下午清闲'],
-  ] as const) {
-    await expect(one.locator('textarea')).toHaveValue(/销售金额/);
-    await one.locator('textarea').fill(words);
-  }
-  const release = phone.hold(`${path}.QueryClerkReportContentService`);
-  await page.getByText('保  存').click();
-  await phone.back();
-  await phone.expectToast('正在提交，请稍候');
-  release();
-  await phone.expectToast('保存成功');
-  await other.getByText('保  存').click();
-  await reply(colleague, '这份日报已在别处修改过', '取消');
-  const report = phone.backoffice.db.clerkReports.find(({ userId, date }) => userId === '3001' && date === day())!;
-  expect(report.text).toBe('早上很忙');
-  await tapAgain(other.getByText('保  存'));
-  await reply(colleague, '这份日报已在别处修改过');
-  await colleague.expectToast('保存成功');
-  expect(report.text).toBe('下午清闲');
-});
-
 test('a clerk sees her own reports first, and the filter says so', async ({ phone }) => {
   const list = `${path}.QueryVQSingleClerkDeportService`;
   const page = await phone.open('html/clerk/clerk_daily_search', { title: '导购日报查询' });

@@ -2,7 +2,7 @@ import { $, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI 
 import { dayOf, FilterParts, list, type List, oneAtATime, onNewDay, onPull, request, text } from 'kit';
 import { describeMember } from '../../members/shared/memberRow';
 import { selection } from '../../members/shared/selection';
-import { hear, queryOfPage, withoutClerk } from '../_scope';
+import { hear, queryOfPage } from '../_scope';
 import { taskNotices } from './_facts';
 import screen from './_screen.html';
 import { spreadMembers } from './_sharing';
@@ -154,9 +154,7 @@ export const memberList = definePage({
 
   spread: oneAtATime(async () => {
     const query = { task_id: text(params, 'task_id'), ...memberList.storesOfTask() };
-    const areWithoutClerk = String(params.query_type) === withoutClerk;
-    if (await spreadMembers({ members: askAll, areWithoutClerk, nobodyLeft: memberList.refresh, query }))
-      await memberList.onSpread();
+    if (await spreadMembers({ members: askAll, nobodyLeft: memberList.refresh, query })) await memberList.onSpread();
   }),
 
   onSpread: async (): Promise<void> => memberList.refresh(),

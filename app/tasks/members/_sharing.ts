@@ -5,8 +5,6 @@ import { doChooseClerk } from '../../members/shared/actions';
 interface Sharing {
   /** Asks for the members who are to be given away: its `total` counts them. */
   members(): Promise<RequestResult>;
-  /** Then nobody of them is left once they are shared out. Elsewhere some may be given to whom they had before. */
-  areWithoutClerk: boolean;
   /** Others have given them all away meanwhile. */
   nobodyLeft(): void;
   /** What the server is told besides the clerks. */
@@ -14,18 +12,17 @@ interface Sharing {
 }
 
 /** Asks for clerks and spreads the members evenly over them. True when that was done. */
-export async function spreadMembers({ members, areWithoutClerk, nobodyLeft, query }: Sharing): Promise<boolean> {
+export async function spreadMembers({ members, nobodyLeft, query }: Sharing): Promise<boolean> {
   const chosen = await doChooseClerk({ vip_ids: '', multi: '1' });
   if (!chosen) return false;
   const names: unknown = chosen.clerk_names;
-  let total = 0;
   if (Array.isArray(names)) {
     const counted = await covered(members());
     if (!counted.success) {
       void VekApiUI.showToast(counted.msg || '查询数据失败');
       return false;
     }
-    total = number(counted.data, 'total', 0);
+    const total = number(counted.data, 'total', 0);
     if (!total) {
       void VekApiUI.showToast('没有可分配的会员');
       nobodyLeft();
@@ -38,13 +35,6 @@ export async function spreadMembers({ members, areWithoutClerk, nobodyLeft, quer
     service: 'MiraBrelService.Task.AssignVipToClerkService',
     params: { ...query, clerk_ids: text(chosen, 'clerk_id') },
     failed: '平均分配失败',
-    lookUp: {
-      service: members,
-      found({ data }) {
-        const left = number(data, 'total', 0);
-        return areWithoutClerk ? !left : left < total || undefined;
-      },
-    },
   });
   if (isDone && query.task_id) VekApiUI.sendEvent(`onTaskVipStateChange_${query.task_id}`);
   return Boolean(isDone);

@@ -30,8 +30,9 @@ test('a manager spreads all members without a clerk over two, also while a searc
     await reply(phone, `确定要将${free.length}个会员平均分配给林静怡、沈佳慧等2人么`);
   };
   await spread();
-  await phone.expectToast('没有收到答复，请重试');
+  await phone.expectToast('没有收到答复，可能已经成功');
   await spread();
+  await reply(phone, '仍要再提交一次吗？');
   await expect(page.getByText('暂无数据')).toBeVisible();
 
   const shares = ['3001', '3002'].map((id) => free.filter(({ member }) => member.clerkId === id).length);
@@ -101,7 +102,7 @@ for (const edition of ['base', 'vuq']) {
   });
 }
 
-test('a call counts for the task though the word of it is lost on its way', async ({ phone }) => {
+test('without an answer about the task a call’s outcome shows in the list and in the page behind it', async ({ phone }) => {
   const { task, members } = runningTask(phone);
   const own = members.filter(({ row, member }) => member.clerkId === '3001' && row.state !== '2');
   for (const { member } of own) member.mobile = '13900000000';
@@ -113,9 +114,10 @@ test('a call counts for the task though the word of it is lost on its way', asyn
   phone.lose(marking, 'request');
   await call(phone, page);
   await takeAward(phone);
+  await phone.expectToast('没有收到答复，请核对维护状态');
   await expect(page.locator('.row')).toHaveCount(own.length - 1);
+  await phone.back();
   await expect(counter).toContainText(`${own.length - 1}人`);
-  expect(phone.requests(marking)).toHaveLength(2);
 });
 
 test('after the end of a task a contact is recorded without it', async ({ phone }) => {
@@ -145,7 +147,6 @@ test('a leaver’s members get new clerks, one by one, several at once, and all 
     await reply(phone, '确定要将所选会员的专属导购更改为');
   };
   const her = await page.locator('.row b').first().innerText();
-  phone.lose(marking, 'request');
   await giveTo('林静怡', () => page.locator('[aria-label="更多"]').first().click());
   await expect(page.locator('.total')).toContainText(`${open.length - 1} 位会员`);
 

@@ -32,7 +32,6 @@ const card = createClockCard({
 const buttons = createClockButtons<ClockName>([...clockNames], (name) => page.onSign(name));
 const calendar = createClerkMonth({ ...who, depotId, mayApply: true });
 
-const todayShifts = () => resultOf(Brel.getUserShifts);
 const timesOf = (shift: ServerRecord) => [text(shift, 'startClockTime'), text(shift, 'endClockTime')];
 let chosenShift: ServerRecord | undefined;
 let latest = 0;
@@ -68,7 +67,7 @@ export const page = definePage({
   async getTodayShifts(): Promise<void> {
     const turn = ++latest;
     if (!$('.today-shifts > .vek-op').length) $('.today-shifts').html('<div class="load-more loading">正在加载今日排班</div>');
-    const { success, msg, data } = await todayShifts();
+    const { success, msg, data } = await resultOf(Brel.getUserShifts);
     if (turn !== latest) return;
     const [strip, shifts] = [$('.today-shifts'), success ? rowsOf(data) : []];
     const due = shifts.find((shift) => timesOf(shift).includes('')) ?? shifts.at(-1);
@@ -111,13 +110,6 @@ export const page = definePage({
       service: (clock) => request(`${appService}.VQAddSignedService`, { ...clock, locate }),
       params: { type: '签到', ...who, clock_type, shiftId },
       failed: '签到失败',
-      lookUp: {
-        service: todayShifts,
-        found({ data }) {
-          const shift = rowsOf(data).find((one) => text(one, 'shiftId') === shiftId);
-          return shift && (timesOf(shift)[clockNames.indexOf(clock_type)] || false);
-        },
-      },
     });
     if (!saved) return;
     buttons.spend(clock_type, typeof saved.data === 'string' ? saved.data : '');

@@ -1,5 +1,5 @@
 import { $, definePage, getParameter, VekApiUI } from 'core';
-import { oneAtATime, save } from 'kit';
+import { save } from 'kit';
 import { appService } from '../../_services';
 import { depotId, userId } from '../../_user';
 
@@ -15,7 +15,7 @@ export const page = definePage({
     $(row).addClass('checked').siblings().removeClass('checked');
   },
 
-  onReSign: oneAtATime(async (): Promise<void> => {
+  async onReSign(): Promise<void> {
     const [row, box] = [$('.row.checked'), $('.ipt')];
     if (!row.length) return void VekApiUI.showToast('请选择补签原因', 1500);
     const remark = String(row.is('.other') ? box.val() : row.text()).trim();
@@ -23,7 +23,7 @@ export const page = definePage({
     box.val('');
     VekApiUI.focusInput(box);
     void VekApiUI.showToast('请输入补签原因', 1500);
-  }),
+  },
 
   async doReSign(remark: string): Promise<void> {
     const [clock_type, date] = [getParameter('clock_type'), getParameter('date')];

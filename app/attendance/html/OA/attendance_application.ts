@@ -5,12 +5,10 @@ import { signService } from '../../_services';
 import { depotId, userId } from '../../_user';
 
 const { params } = device.page;
-const ownRecord = `${signService}.QueryUserApplicationRecordService`;
 const shift = Vek.getJson(params.shift);
 const [lineId, shiftId, clockType] = ['planShiftDetailId', 'shiftId', 'clockType'].map((name) => text(shift, name));
 const isStart = ['0', '上班'].includes(clockType);
 const approver = createApproverRow('appointUserId');
-const ofClock = { planshiftDetailId: lineId, clockType, clerkId: userId, shiftId };
 
 /** As it was typed, with its blanks. */
 const reason = () => String(form.field('reason').val());
@@ -63,7 +61,12 @@ export const page = definePage({
   /** An application that she withdrew is a start for the new one, unless she has begun by herself meanwhile. */
   async loadMyData(): Promise<void> {
     const untouched = JSON.stringify(form.values());
-    const { success, data } = await request(ownRecord, ofClock);
+    const { success, data } = await request(`${signService}.QueryUserApplicationRecordService`, {
+      planshiftDetailId: lineId,
+      clockType,
+      clerkId: userId,
+      shiftId,
+    });
     const earlier = success && recordOf(data);
     if (!text(earlier, 'time') || !text(earlier, 'reason') || JSON.stringify(form.values()) !== untouched) return;
     form.fill('time', toMinutes(text(earlier, 'time')));
@@ -105,12 +108,6 @@ export const page = definePage({
       confirm: '是否确定提交',
       failed: () => '提交申请失败',
       close: true,
-      lookUp: {
-        service: ownRecord,
-        params: ofClock,
-        // A clock has no other one here than those that were withdrawn.
-        found: ({ data }) => !['', '-1'].includes(text(recordOf(data), 'approveState')),
-      },
     });
   }),
 });

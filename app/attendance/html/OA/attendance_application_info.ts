@@ -47,7 +47,6 @@ export const page = definePage({
       state,
       service: `${signService}.UpdateAttendanceApplicationService`,
       params: { id, state },
-      detail: { service },
       tellOpener: isApprover ? refreshOpener : () => params.eventName && VekApiUI.sendEvent(params.eventName),
     });
   },

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
-import { draw, failureBlock, recordOf, request } from 'kit';
+import { draw, failureBlock, onDoubt, recordOf, request } from 'kit';
 import { createClerkMonth } from '../../_clerkMonth';
 import { countsText } from '../../_counts';
 import { firstDate } from '../../_days';
@@ -26,6 +26,7 @@ export const page = definePage({
     VekApiUI.initLayout();
     if (clerk) page.setUserInfo(`应出勤${countsText(clerk)}`);
     void calendar.setDays(firstDate());
+    onDoubt(page.refresh);
   },
 
   setUserInfo: (counts: string): void => void draw('.clerk', 'clerk', { ...clerk, hasName: Boolean(clerk), counts }),

@@ -1,20 +1,18 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { covered, keepOpen, number, onNewDay, onPull, recordOf, request, rowsOf, save, text } from 'kit';
+import { covered, keepOpen, number, onNewDay, onPull, request, rowsOf, save, text } from 'kit';
 import { answerOfToday, confirmClock, createClockTabs } from '../../_clocking';
 import { firstDate } from '../../_days';
 import { createOfficeMonth } from '../../_officeMonth';
 import { _distance_ } from '../../_officeRows';
 import { officeService } from '../../_services';
 import { userId } from '../../_user';
-import { clockedAt, createClockButtons } from '../../shared/clockButtons';
+import { createClockButtons } from '../../shared/clockButtons';
 import { createClockCard } from '../../shared/clockCard';
 
 type OfficeInfo = ServerRecord;
 
 /** In the order of their `clock_type`. */
 const clockNames = ['上班', '下班'];
-const officeInfo = `${officeService}.QueryOfficeInfoService`;
-const timesOf = (site: unknown) => [text(site, 'start_sign_time'), text(site, 'end_sign_time')];
 let office: OfficeInfo | undefined;
 
 const buttons = createClockButtons(clockNames, (name) => page.onSign(name));
@@ -22,7 +20,7 @@ const calendar = createOfficeMonth(userId);
 const card = createClockCard({
   limit: _distance_,
   beyond: '需录入打卡原因',
-  service: officeInfo,
+  service: `${officeService}.QueryOfficeInfoService`,
   params: { user_id: userId },
   failure: '当前用户暂未配置办事处,获取办事处信息失败',
   address: ['办事处地址：', 'office_add'],
@@ -30,7 +28,7 @@ const card = createClockCard({
   onSite(site) {
     office = site;
     $('.office-name').text(text(office, 'office_name'));
-    buttons.report(timesOf(office));
+    buttons.report([text(office, 'start_sign_time'), text(office, 'end_sign_time')]);
   },
 });
 
@@ -95,11 +93,6 @@ export const page = definePage({
       service: `${officeService}.AddOfficeSignService`,
       params: { office_id, user_id: userId, clock_type, loc_x, loc_y, locate, reason },
       failed: '打卡失败',
-      lookUp: {
-        service: officeInfo,
-        params: { user_id: userId },
-        found: ({ data }) => recordOf(data) && (clockedAt(timesOf(recordOf(data))[clock_type]) || false),
-      },
     });
     if (!text(saved, 'data')) return;
     buttons.spend(name);

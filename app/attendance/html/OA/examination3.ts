@@ -1,5 +1,5 @@
 import { $, definePage, onVekOpClick, VekApiUI } from 'core';
-import { draw, failureBlock, oneAtATime, recordOf, rowsOf, save } from 'kit';
+import { draw, failureBlock, recordOf, rowsOf, save } from 'kit';
 import { rowsIn } from '../../_services';
 import { userId } from '../../_user';
 import { checkedIn, checkService, getQuestions, questionFields, type QuizQuestion, stateOf } from './_quiz';
@@ -48,7 +48,7 @@ export const page = definePage({
     page.count();
   },
 
-  submit: oneAtATime(async (): Promise<void> => {
+  async submit(): Promise<void> {
     if (isPassed) return;
     const answers = shown.map((question, at) => [question.id, checkedIn($('.question').eq(at)).join()]);
     if (!answers.length || answers.some(([, chosen]) => !chosen)) return void VekApiUI.showToast('请全部作答后再提交');
@@ -64,5 +64,5 @@ export const page = definePage({
     $('.hint').addClass('dn');
     await VekApiUI.callFunction('attendance', 'content', 'onQuestionSign', clock_type);
     device.windows.close();
-  }),
+  },
 });

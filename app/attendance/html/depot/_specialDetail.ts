@@ -7,9 +7,6 @@ import markup from './_specialDetail.html';
 
 export const { id } = device.page.params;
 
-/** The application as it stands now. */
-export const detail = { service: `${specialService}.QuerySpeAttAppRecordItemService`, params: { id } };
-
 /** The server writes a name with its number in brackets, and for nobody the bare brackets. */
 const nameIn = (application: ServerRecord, field: string) => text(application, field).replace(/^\(\)$/, '');
 
@@ -20,8 +17,8 @@ export const showAppointed = (): void => void $(document.body).addClass('shows-a
 export function showApplication(): void {
   $(document.body).prepend(markup);
   record({
-    service: detail.service,
-    query: detail.params,
+    service: `${specialService}.QuerySpeAttAppRecordItemService`,
+    query: { id },
     fields: (application) => ({
       ...stateFields(text(application, 'state')),
       handled: `${nameIn(application, 'approveName')} ${timeOf(text(application, 'approveDate'))}`.trim(),

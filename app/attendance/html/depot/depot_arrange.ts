@@ -1,4 +1,4 @@
-import { $, Brel, Dates, definePage, onSlideIcoClick, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { $, Brel, Dates, definePage, onSlideIcoClick, type ServerRecord, VekApiUI } from 'core';
 import { createMonth, dayOf, failureBlock, type List, list, onDoubt, request, rowsOf, save, text, today, worded } from 'kit';
 import { markDay } from '../../_calendar';
 import { dayHeading } from '../../_days';
@@ -7,7 +7,6 @@ import { depotId, userName } from '../../_user';
 
 const webService = 'com.kelo.web.service.indexAssignment';
 const monthService = 'keloBrelService.service.indexAssignment';
-const monthQuery = `${monthService}.PlanshiftPeopleQueryService`;
 
 const [open, enabled] = ['0', '1'];
 const [planned, notPlanned] = ['0', '-1'];
@@ -33,10 +32,6 @@ const month = createMonth($('.calendar'), {
 });
 
 const peopleQuery = `${webService}.QueryPlanshiftPepleService`;
-
-/** The days of a month on which somebody is planned. */
-const plannedIn = (data: unknown) => rowsOf(data).filter((day) => rowsIn(day, 'pplist').length);
-const stateOf = (days: ServerRecord[]) => (days.length ? text(rowsIn(days.at(-1), 'pplist')[0], 'state') : open);
 
 const isOn = (person: ServerRecord) => text(person, 'state') === planned;
 
@@ -101,14 +96,14 @@ export const page = definePage({
     month.draw();
     $('.month-notice').empty();
     const query = { nowdate: chosenDay.slice(0, 7), depot_id: depotId };
-    const { success, msg, data } = await request(monthQuery, query);
+    const { success, msg, data } = await request(`${monthService}.PlanshiftPeopleQueryService`, query);
     if (turn !== latest) return;
     if (!success)
       return void $('.month-notice').append(failureBlock('load-more', { msg: msg || '获取本月排班失败' }, page.computerIcon));
-    const days = plannedIn(data);
+    const days = rowsOf(data).filter((day) => rowsIn(day, 'pplist').length);
     for (const day of days) plannedDays.add(text(day, 'start'));
     month.draw();
-    setPlanState(stateOf(days));
+    setPlanState(days.length ? text(rowsIn(days.at(-1), 'pplist')[0], 'state') : open);
   },
 
   async showClasses(person: ServerRecord): Promise<void> {
@@ -168,12 +163,7 @@ export const page = definePage({
       planState === open ? enabling : { state: open, confirm: '确定停用本月排班？', done: '停用本月排班成功' };
     const params = { depot_id: depotId, year_num, mon_num, create_name: userName, state };
     const service = `${monthService}.PlanShiftStateUpdateService`;
-    const lookUp = {
-      service: monthQuery,
-      params: { nowdate: `${year_num}-${mon_num}`, depot_id: depotId },
-      found: ({ data }: RequestResult) => stateOf(plannedIn(data)) === state,
-    };
-    if (await save({ service, params, ...texts, failed: () => '操作失败', lookUp })) setPlanState(state);
+    if (await save({ service, params, ...texts, failed: () => '操作失败' })) setPlanState(state);
   },
 
   showAttendUsers: (_record: unknown, head: HTMLElement) => onSlideIcoClick(head),

@@ -2,7 +2,7 @@ import { definePage, VekApiUI } from 'core';
 import { decide } from '../../_applications';
 import { specialService } from '../../_services';
 import { userType } from '../../_user';
-import { detail, id, showApplication, showAppointed } from './_specialDetail';
+import { id, showApplication, showAppointed } from './_specialDetail';
 
 /** An application for special attendance, which its approver agrees to or refuses. */
 export const page = definePage({
@@ -16,6 +16,6 @@ export const page = definePage({
   doDel(_application: unknown, button: HTMLElement) {
     const state = button.getAttribute('val')!;
     const service = `${specialService}.ApproveSpecialAttAppService`;
-    return decide({ state, service, params: { id, state }, detail, done: '执行成功' });
+    return decide({ state, service, params: { id, state }, done: '执行成功' });
   },
 });

@@ -1,8 +1,8 @@
-import { $, definePage, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { covered, form, oneAtATime, request, rowsOf, save, text, timeOf } from 'kit';
+import { $, definePage, VekApiUI } from 'core';
+import { covered, form, oneAtATime, request, rowsOf, save, text } from 'kit';
 import { createApproverRow } from '../../_applying';
 import { specialService } from '../../_services';
-import { depotId, userId } from '../../_user';
+import { depotId } from '../../_user';
 
 const approver = createApproverRow('appoint_user_id');
 
@@ -32,13 +32,6 @@ const chooseKind = oneAtATime(async () => {
     ? form.choose('special_shift_id', '申请类型', kinds, ['id', 'name'])
     : VekApiUI.showToast('请先到后台配置考勤申请类型');
 });
-
-/** Whether an application of the user's is this one. What was withdrawn or refused may be asked for again. */
-const isSame = (own: ServerRecord, { begin_date, end_date, reason }: Record<string, string>) =>
-  ['0', '1'].includes(text(own, 'STATE')) &&
-  text(own, 'reason') === reason &&
-  timeOf(text(own, 'startDate')) === begin_date &&
-  timeOf(text(own, 'endDate')) === end_date;
 
 /** The row itself remembers its last choice, also when the form is emptied. In December people ask for leave in January. */
 async function chooseTime(row: JQuery, name: string): Promise<void> {
@@ -74,12 +67,7 @@ export const page = definePage({
 
   async doCommit(params: Record<string, string>): Promise<void> {
     const service = `${specialService}.SaveSpecialAttAppService`;
-    const lookUp = {
-      service: `${specialService}.QueryPersonalSpeAttAppRecordService`,
-      params: { user_id: userId, depot_id: depotId, state: '', pageindex: 1, pageSize: 15 },
-      found: ({ data }: RequestResult) => rowsOf(data).some((own) => isSame(own, params)) || undefined,
-    };
-    if (!(await save({ service, params, confirm: '您确定要提交吗?', failed: '提交失败', lookUp }))) return;
+    if (!(await save({ service, params, confirm: '您确定要提交吗?', failed: '提交失败' }))) return;
     await VekApiUI.showToast('提交成功', 1000);
     form.fillFrom({});
     page.onRightBtnClick();

@@ -1,7 +1,7 @@
 import { definePage, mayManage, VekApiUI } from 'core';
 import { decide } from '../../_applications';
 import { specialService } from '../../_services';
-import { detail, id, showApplication, showAppointed } from './_specialDetail';
+import { id, showApplication, showAppointed } from './_specialDetail';
 
 /** An application for special attendance, which its applicant may withdraw while it is pending. */
 export const page = definePage({
@@ -11,5 +11,5 @@ export const page = definePage({
     void mayManage().then((isManager) => isManager && showAppointed());
   },
 
-  withdraw: () => decide({ state: '-1', service: `${specialService}.BackoutSpecialAttAppService`, params: { id }, detail }),
+  withdraw: () => decide({ state: '-1', service: `${specialService}.BackoutSpecialAttAppService`, params: { id } }),
 });

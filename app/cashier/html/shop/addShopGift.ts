@@ -5,7 +5,6 @@ import {
   getStyleOrClothingByCode,
   type NumberRule,
   openScanner,
-  type RequestResult,
   type ServerRecord,
   Vek,
   VekApi,
@@ -25,18 +24,9 @@ let gifts: ServerRecord[] | undefined;
 let latest = 0;
 let isAdding = false;
 
-const piecesOf = (rows: ServerRecord[]) => rows.reduce((sum, gift) => sum + number(gift, 'BILLSUB_NUMS'), 0);
-
 /** False after a failure, which is shown. */
 async function addGift(sku: string, sku_num: number): Promise<boolean> {
-  const before = gifts && piecesOf(gifts);
-  const found = ({ data }: RequestResult) => {
-    // Who has seen since then which gifts are there may want another one.
-    const hasSeen = before === undefined || piecesOf(gifts ?? []) !== before;
-    return hasSeen ? undefined : piecesOf(rowsOf(data)) > before;
-  };
-  const lookUp = { service: 'B9KY', params: ofBill(), found };
-  return Boolean(await save({ service: 'B9L1', params: { ...ofBill(), sku, sku_num }, failed: '添加赠品失败', lookUp }));
+  return Boolean(await save({ service: 'B9L1', params: { ...ofBill(), sku, sku_num }, failed: '添加赠品失败' }));
 }
 
 async function removeGift(gift: ServerRecord): Promise<boolean> {

@@ -2,7 +2,6 @@ import { $, definePage, getBillInfo, getSystemParameter, VekApiUI } from 'core';
 import { PopUp, recordOf, request, save, text, worded } from 'kit';
 import { passes } from '../../_checks';
 import { isPresale } from '../../_mode';
-import { openBillIs } from '../../_parking';
 import { bill_id, callCheckout, depot_id, ofBill } from '../../_sale';
 
 const typed = (selector: string) => String($(selector).val()).trim();
@@ -34,7 +33,7 @@ const release = worded('miraBillsCheckoutService.CheckOutCancel', '取消收银�
 
 let isParking = false;
 
-/** False after a failure, which is shown. Who isn't told that the bill has gone after all rings the goods up a second time. */
+/** False after a failure, which is shown. */
 async function park(remark: string): Promise<boolean> {
   await memberRead;
   VekApiUI.loader.show();
@@ -46,7 +45,6 @@ async function park(remark: string): Promise<boolean> {
     },
     params: { ...ofBill(), remark, bill_keep_sign: typed('#phone') },
     failed: isPresale ? '转收银台失败' : '挂单失败',
-    lookUp: openBillIs((open) => open !== bill_id),
   });
   return Boolean(parked);
 }

@@ -1,6 +1,5 @@
 import { definePage, getTemplateHtml, type ServerRecord, VekApiUI } from 'core';
 import { type List, list, money, request, save, text } from 'kit';
-import { openBillIs } from '../../_parking';
 import { depot_id, readLines } from '../../_sale';
 
 const idOf = (bill: ServerRecord) => text(bill, 'BILL_ID', 'billId');
@@ -54,7 +53,6 @@ export const page = definePage({
     const isBack = await save({
       service: 'miraBillsCheckoutService.CheckOutUpdateLoadKeep',
       params: { v1: { depot_id, bill_id } },
-      lookUp: openBillIs((open) => open === bill_id),
       done: '取单成功',
       failed: '取单失败',
       close: true,

@@ -3,7 +3,7 @@ import { number, text } from 'kit';
 import { callCheckout, header, ofBill, read } from '../../_sale';
 import { inTurn } from '../../_saving';
 import type { chain } from '../../checkout/_chain';
-import { covered } from '../../checkout/_entry';
+import { coveredSoon } from '../../checkout/_entry';
 import { bound } from '../../checkout/_member';
 import type { page } from './shop_account_cards';
 
@@ -33,7 +33,7 @@ function showRow(): void {
 const updateIntegralXprice = (points: number): Promise<string | undefined> =>
   inTurn(async () => {
     const fields = { ...ofBill(), vip_score_exchange_xsums: points };
-    const { success, msg, unanswered } = await covered(callCheckout('CheckOutUpdateIntegralXprice', fields));
+    const { success, msg, unanswered } = await coveredSoon(callCheckout('CheckOutUpdateIntegralXprice', fields));
     if (success || unanswered) saved = success ? points : undefined;
     if (success) return undefined;
     return unanswered ? `没有收到答复，不确定抵吊牌价使用的${term()}是否已保存` : `保存抵吊牌价使用${term()}失败：${msg}`;

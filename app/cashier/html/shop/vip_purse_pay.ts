@@ -107,9 +107,6 @@ export const page = definePage({
       service: `miraBillsCheckoutService.${mode.services.savePayType}`,
       params: { v1 },
       failed: '更新收款方式失败',
-      billType: text(payinfo.bill_info, 'BILL_TYPE'),
-      payType: 'VIPPURSE',
-      amount: sums,
     });
   },
 });

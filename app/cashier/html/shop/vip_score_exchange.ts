@@ -4,7 +4,7 @@ import { amountFor, faultOfEntry, isOffStep, type PointsExchangeInfo, pointsFor,
 import { toValidateSms, type Exchange } from '../../settlement/_cashOutSms';
 import { book, giveUp } from '../../settlement/_popUps';
 
-const { bill_id, depot_id, exchange_type, bill_info } = device.page.params;
+const { bill_id, depot_id, exchange_type } = device.page.params;
 /** Empty when the pop-up was opened for a scheme. */
 const info: PointsExchangeInfo = Vek.getJson(device.page.params.info);
 
@@ -127,9 +127,6 @@ export const page = definePage({
       service: kind === byScheme ? 'B6W7' : 'B6W8',
       params: { depot_id, bill_id, ...exchange },
       failed: `${pointsTerm()}兑现失败`,
-      billType: text(Vek.getJson(bill_info), 'BILL_TYPE'),
-      payType: 'SCORE',
-      amount: Number('sums' in exchange ? exchange.sums : text(scheme, 'SCHEME_SUMS')),
     });
   }),
 });

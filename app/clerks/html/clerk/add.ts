@@ -1,5 +1,5 @@
 import { definePage, html, VekApi, VekApiUI } from 'core';
-import { form, oneAtATime, request, rowsOf, save, text, today } from 'kit';
+import { form, oneAtATime, request, save, today } from 'kit';
 import { me, tellList } from '../../_person';
 import { Check, passes } from '../../profile/_checks';
 import { Field, must } from '../../profile/_fields';
@@ -56,12 +56,6 @@ export const page = definePage({
       service: 'keloBrelService.service.user.UpdateClerkCreateService',
       params: { ...values, department_id: me().DEPARTID, user_create_name: me().USERNAME },
       failed: '新增导购失败',
-      lookUp: {
-        service: 'keloBrelService.service.user.PageQueryDepotClerkYJService',
-        params: { clerk_leave: '0', department_id: me().DEPARTID, pageindex: 1, pagesize: 1000 },
-        // The server has given the code for this clerk alone.
-        found: ({ data }) => rowsOf(data).some((clerk) => text(clerk, 'CLERK_CODE') === values.user_code),
-      },
     });
     if (!isAdded) return;
     tellList('2');

@@ -1,5 +1,5 @@
-import { $, checkLogin, definePage, doRelogWork, onLoginListener, type RequestResult, VekApiUI } from 'core';
-import { oneAtATime, recordOf, save, text } from 'kit';
+import { $, checkLogin, definePage, doRelogWork, onLoginListener, VekApiUI } from 'core';
+import { oneAtATime, save } from 'kit';
 import { me } from '../../_person';
 
 /** A clerk moves to the store of whoever gave her the invitation code. */
@@ -24,16 +24,8 @@ export const page = definePage({
       return VekApiUI.focusInput($('.ipt').val(''));
     }
     const service = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_ChangeClerkDepot';
-    const { USERID: user_id, DEPARTID, _ownStore = DEPARTID } = me();
-    const lookUp = {
-      service: 'keloBrelService.service.user.QueryDepotClerksubService',
-      params: { user_id },
-      found({ data }: RequestResult) {
-        const store = text(recordOf(data), 'department_id');
-        return store ? store !== String(_ownStore) : undefined;
-      },
-    };
-    if (!(await save({ service, params: { user_id, invite_code }, failed: '导购换店失败', lookUp }))) return;
+    const params = { user_id: me().USERID, invite_code };
+    if (!(await save({ service, params, failed: '导购换店失败' }))) return;
     await doRelogWork();
     await VekApiUI.showToast('导购换店成功,请重新登录', 2000);
     checkLogin();

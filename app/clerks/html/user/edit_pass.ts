@@ -1,6 +1,6 @@
 import { $, Brel, checkLogin, definePage, onLoginListener, VekApi, VekApiUI } from 'core';
 import { form, oneAtATime, request, save } from 'kit';
-import { isOwnPassword, me, rememberPassword } from '../../_person';
+import { me, rememberPassword } from '../../_person';
 
 const { mustChange, eventName, showRelogBtn } = device.page.params;
 
@@ -28,8 +28,7 @@ async function savePassword(): Promise<boolean> {
   const password = typed('#new-pass-re');
   // oxlint-disable-next-line typescript/no-deprecated -- the server reads passwords in the old percent form
   const params = { user_id, password: escape(typed('#old-pass')), newpassword: escape(password) };
-  const lookUp = isOwnPassword(password);
-  if (!(await save({ service: 'SavePassword', params, failed: '修改密码失败', lookUp }))) return false;
+  if (!(await save({ service: 'SavePassword', params, failed: '修改密码失败' }))) return false;
   await rememberPassword(user_id, password);
   form.lock();
   return true;

@@ -1,5 +1,5 @@
 import { $, definePage, VekApiUI } from 'core';
-import { recordOf, save, text } from 'kit';
+import { save } from 'kit';
 import { me } from '../../_person';
 import { isOpen, services, showStoreChange } from '../../applications/_storeChange';
 
@@ -19,11 +19,6 @@ export const page = definePage({
       confirm: autState === 1 ? '您将同意该用户的调店申请，确定吗？' : '您将拒绝该用户的调店申请，确定吗？',
       failed: '提交失败',
       close: true,
-      lookUp: {
-        service: `${services}/query`,
-        params: { aplId: device.page.params.applyId },
-        found: ({ data }) => text(recordOf(data), 'AUT_STATE') === String(autState),
-      },
     });
   },
 });

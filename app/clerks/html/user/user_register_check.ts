@@ -1,5 +1,5 @@
-import { $, definePage, VekApi, VekApiUI } from 'core';
-import { draw, form, recordOf, request, rowsOf, save, text } from 'kit';
+import { $, definePage, VekApiUI } from 'core';
+import { draw, form, request, rowsOf, save, text } from 'kit';
 import { isWaiting, services, showRegistration } from '../../applications/_registration';
 
 let departmentId = '';
@@ -54,16 +54,6 @@ export const page = definePage({
       confirm: state === 1 ? '确定通过该用户的注册审核吗？' : '确定不通过该用户的注册审核吗？',
       failed: '提交失败',
       close: true,
-      lookUp: {
-        service: `${services}/get/detail/user`,
-        params: { aplId: device.page.params.applyId, method_type: 'GET' },
-        found({ data }) {
-          const application = recordOf(data);
-          if (!application) return undefined;
-          if (isWaiting(application)) return false;
-          return text(recordOf(VekApi.getVal(application, 'depotApl')), 'state') === String(state) || undefined;
-        },
-      },
     });
   },
 });

@@ -19,9 +19,9 @@ async function lock(
   unanswered?: () => unknown,
 ): Promise<boolean> {
   const result = await callLock(method, v1);
+  if (result.unanswered) await unanswered?.();
   if (result.success) answer(callback, true);
   else void showToast(result.unanswered ? '没有收到答复，请重试' : result.msg || failure);
-  if (result.unanswered) unanswered?.();
   return result.success;
 }
 
@@ -40,7 +40,10 @@ async function sendComplete(
 export const cancelPos = (bill_id: string, callback?: Callback<true>, depot_id?: string): Promise<boolean> =>
   lock('CheckOutCancel', { bill_id, depot_id: storeOf(depot_id) }, '取消收银失败', callback);
 
-/** Locks a bill for checkout. Where nobody knows whether it is locked, colleagues would wait for nothing: it is released. */
+/**
+ * Locks a bill for checkout. Where nobody knows whether it is locked, colleagues would wait for nothing: it is released, and
+ * that is awaited, for a late release would undo the next lock.
+ */
 export function openPos(bill_id: string, callback?: Callback<true>, depot_id?: string): Promise<boolean> {
   const bill = { bill_id, depot_id: storeOf(depot_id) };
   const release = () => callLock('CheckOutCancel', bill);

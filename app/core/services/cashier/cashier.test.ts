@@ -59,6 +59,19 @@ test('each call sends its fields and tells a failure in its own way', async ({ p
   }
 });
 
+test('a lock that got no answer is released before anybody can lock again', async ({ phone }) => {
+  const [lock, cancel] = ['UpdateLock', 'Cancel'].map((name) => `miraBillsCheckoutService.CheckOut${name}`) as [string, string];
+  phone.lose(lock, 'answer');
+  const letGo = phone.hold(cancel);
+  const page = await phone.open('html/trial/hello');
+  const locked = page.evaluate(async () => core.VekApi.Pos.openPos((await core.getPosBillID())!));
+  await expect.poll(() => phone.requests(cancel)).toHaveLength(1);
+  const first = await Promise.race([locked, page.waitForTimeout(300).then(() => 'waits')]);
+  letGo();
+  expect([first, await locked]).toEqual(['waits', false]);
+  await phone.expectToast('没有收到答复，请重试');
+});
+
 test('without a bill id the open bill is meant, which only users of a store have', async ({ phone }) => {
   const ask = async () => {
     const told: unknown[] = [];

@@ -43,7 +43,10 @@ async function openApp(phone: TestPhone, ...names: string[]): Promise<Frame[]> {
 
 async function signIn(phone: TestPhone, usercode: string, password: string): Promise<void> {
   await phone.top.getByRole('button', { name: '马上登录' }).click();
-  const login = await phone.page('html/login/index');
+  await fillIn(await phone.page('html/login/index'), usercode, password);
+}
+
+async function fillIn(login: Frame, usercode: string, password: string): Promise<void> {
   await login.getByLabel('账号', { exact: true }).fill(usercode);
   await login.getByLabel('密码', { exact: true }).fill(password);
   await login.getByRole('button', { name: '登录', exact: true }).click();
@@ -134,6 +137,25 @@ test('whoever was about to switch accounts, and stays, is asked to sign in all t
   const next = page!.evaluate(() => core.VekApi.invoke('a.b'));
   await signIn(phone, 'clerk', '123456');
   expect([...(await answers), await next]).toMatchObject(Array(3).fill({ data: 'done' }));
+});
+
+test('whoever signs in by hand isn’t asked again when the silent login is refused after that', async ({ phone }) => {
+  phone.answer('a.b', () => 'done');
+  const [page] = await openApp(phone, 'report');
+  const invalid = await count(phone, 'userLogInvalid');
+  let refuse: (() => void) | undefined;
+  phone.answer('login', () => {
+    if (refuse) return phone.backoffice.signIn('clerk');
+    return new Promise((resolve) => (refuse = () => resolve(Response.json({ msg: '密码不正确' }))));
+  });
+  endSessions(phone);
+  const answer = page!.evaluate(() => core.VekApi.invoke('a.b'));
+  await expect.poll(() => refuse).toBeTruthy();
+  await fillIn(await phone.opened('html/login/index', () => page!.evaluate(() => void core.checkLogin(true))), 'clerk', '123456');
+  await phone.expectToast('登录成功');
+  refuse!();
+  expect(await answer).toMatchObject({ data: 'done' });
+  expect(await invalid()).toBe(0);
 });
 
 test('a refused password isn’t sent again, and each refused call is told', async ({ phone }) => {

@@ -30,8 +30,10 @@ async function signInAgain(): Renewal {
   const before = storedUser();
   const password = await getPassword(before._usercode);
   if (!password || Date.now() - renewedAt < shortestSession) return undefined;
-  const result = await login(before._usercode!, password, null, () => isSame(storedUser(), before, 'SESSIONKEY'));
-  if (!result.success) return result;
+  const isStored = () => isSame(storedUser(), before, 'SESSIONKEY');
+  const result = await login(before._usercode!, password, null, isStored);
+  // She may have signed in by hand meanwhile.
+  if (!result.success) return { ...result, success: !isStored() };
   renewedAt = Date.now();
   if (isOpen('index') && !isSame(storedUser(), before, 'DEPARTID')) leaveStore();
   return result;

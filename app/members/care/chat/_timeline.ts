@@ -3,7 +3,7 @@ import { text } from 'kit';
 
 /** Which messages of a conversation the page has: those between the earliest and the latest time. */
 export function createTimeline() {
-  const known = new Map<string, ServerRecord>();
+  const known = new Set<string>();
   let [first, last] = ['', ''];
 
   return {
@@ -21,10 +21,8 @@ export function createTimeline() {
       }
       return messages.filter((message) => {
         const id = text(message, 'msg_id');
-        return !known.has(id) && known.set(id, message);
+        return !known.has(id) && known.add(id);
       });
     },
-
-    count: (isMeant: (message: ServerRecord) => boolean): number => [...known.values()].filter(isMeant).length,
   };
 }

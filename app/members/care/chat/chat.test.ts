@@ -1,7 +1,8 @@
 import '../../../core/ui/fixture';
 import { Refusal } from '../../../../backoffice';
 import { timeText } from '../../../../backoffice/server/days';
-import { expect, tapAgain, test, typeIn } from '../../../../tools/testing';
+import { findService } from '../../../../backoffice/server/service';
+import { expect, reply, tapAgain, test, typeIn } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
 const service = 'MiraBrelService.clerk_assistant';
@@ -83,24 +84,22 @@ test('a text that is not sent stays, and a blank one is none', async ({ phone })
   await expect(page.locator('.mine')).toHaveText('您的裙子到了');
   await expect.poll(() => phone.requests(`${service}.SaveMessageService`)).toMatchObject([{ type: '0' }, { type: '0' }]);
 
-  phone.lose(`${service}.SaveMessageService`, 'answer');
-  await input.fill('给您留着');
-  await tapAgain(send);
-  await expect(input).toHaveValue('');
-  await expect(page.locator('.mine')).toHaveText(['您的裙子到了', '给您留着']);
+  // Whether she has it the conversation tells, and the same goes out again only after a question.
+  for (const [loss, words, answer] of [
+    ['answer', '给您留着', '取消'],
+    ['request', '周六见', '再次提交'],
+  ] as const) {
+    phone.lose(`${service}.SaveMessageService`, loss);
+    await input.fill(words);
+    await tapAgain(send);
+    await phone.expectToast('没有收到答复，可能已经成功');
+    await expect(input).toHaveValue(words);
+    await tapAgain(send);
+    await reply(phone, '仍要再提交一次吗', answer);
+    await expect(input).toHaveValue(loss === 'answer' ? words : '');
+  }
+  await expect(page.locator('.mine')).toHaveText(['您的裙子到了', '给您留着', '周六见']);
   await expect(page.locator('.under-way')).toHaveCount(0);
-
-  // Nor can the conversation tell now whether it has arrived.
-  const listen = phone.refuse(`${service}.QueryChatMessageService`);
-  phone.lose(`${service}.SaveMessageService`, 'answer');
-  await input.fill('周六见');
-  await tapAgain(send);
-  await phone.expectToast('消息没有发送，请重试');
-  listen();
-  await tapAgain(send);
-  await expect(input).toHaveValue('');
-  const kept = () => phone.backoffice.db.chatMessages.map(({ content }) => content).slice(1);
-  await expect.poll(kept).toEqual(['您的裙子到了', '给您留着', '周六见']);
 
   const quiet = phone.refuse(`${service}.QueryChatMessageService`);
   await expect(page.getByText('消息没有更新，正在重试')).toBeVisible();
@@ -131,6 +130,20 @@ test('a message shows while it is on its way, and what is written meanwhile goes
   await expect(mine).toHaveText(['裙子到了', '周六来试吗？']);
   expect(phone.requests(saving)).toHaveLength(2);
 
+  // The conversation has the next one before its answer has come.
+  let answer!: () => void;
+  phone.answer(saving, async (ask) => {
+    const saved = await findService(saving)!.handler(ask);
+    await new Promise<void>((resolve) => (answer = resolve));
+    return saved;
+  });
+  await input.fill('几点？');
+  await tapAgain(send);
+  await expect(mine).toHaveCount(3);
+  await expect(page.locator('.under-way')).toHaveCount(0);
+  await expect(mine).toHaveText(['裙子到了', '周六来试吗？', '几点？']);
+  answer();
+
   // What is refused comes back to who has written on.
   const refuse = phone.hold(saving, undefined, () => Promise.reject(new Refusal('系统繁忙')));
   await input.fill('或者');
@@ -139,5 +152,5 @@ test('a message shows while it is on its way, and what is written meanwhile goes
   refuse();
   await phone.expectToast('消息没有发送，请重试');
   await expect(input).toHaveValue('或者 周日？');
-  await expect(mine).toHaveCount(2);
+  await expect(mine).toHaveCount(3);
 });

@@ -1,7 +1,7 @@
 import '../../../core/ui/fixture';
 import type { Frame, Locator } from '@playwright/test';
 import { day } from '../../../../backoffice/server/days';
-import { expect, tapAgain, test, typeIn } from '../../../../tools/testing';
+import { expect, reply, tapAgain, test, typeIn } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 import { sell } from '../../detail/fixture';
 
@@ -111,14 +111,19 @@ test('the history tells who bought, and who has let the day pass', async ({ phon
   expect(phone.requests(`${path}/update/invite`).at(-1)).toMatchObject({ inviteResult: '3', inviteDate: `${day()} 23:59:59` });
 });
 
-test('an invitation whose answer was lost is found, and not written twice', async ({ phone }) => {
+test('an invitation whose answer was lost shows in the history, and isn’t written twice without a question', async ({
+  phone,
+}) => {
   const her = uninvited(phone);
   const page = await phone.open('html/vip/invite/index', { title: '会员邀约', params: { vip_id: her.id } });
   await expect(page.locator('.history')).toHaveText('暂无数据');
   phone.lose(`${path}/update/invite`, 'answer');
   await page.locator('form').getByText('再考虑').click();
   await page.getByText('确定').click();
-  await expect(page.getByText('邀约结果已保存')).toBeVisible();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(page.locator('.history .row-title')).toHaveText(/再考虑/);
+  await tapAgain(page.getByText('确定'));
+  await reply(phone, '仍要再提交一次吗', '取消');
   expect(phone.backoffice.db.invitations.filter(({ memberId }) => memberId === her.id)).toHaveLength(1);
 });
 

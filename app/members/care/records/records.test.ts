@@ -100,20 +100,19 @@ test('only what reached her is recorded', async ({ phone }) => {
   expect(phone.requests(save)).toMatchObject([{ wh_type: '1', wh_status: '1', task_id: task.id }]);
 });
 
-test('a record whose answer was lost is found at the next try, though each try has a time of its own', async ({ phone }) => {
+test('a record whose answer was lost isn’t written again without a question', async ({ phone }) => {
   const footer = { footer_file: 'html/templates/foot_confirm_btn', footerSureBtnText: '提交' };
   const params = { ...member(phone).params, ...footer };
   const form = await phone.open('html/vip/concern/add', { title: '添加关怀记录', params });
   await form.locator('.ways').getByText('电话').click();
   await form.getByLabel('内容').fill('约好周六试穿');
   phone.lose(save, 'answer');
-  const recover = phone.refuse('MiraBrelService.Vip.QueryVipCareRecordService');
   await tapBar(phone, '提交');
   await reply(phone, '确定提交关怀记录吗？');
   await phone.expectToast('没有收到答复，可能已经成功');
-  recover();
+  await expect(form.getByLabel('内容')).toHaveValue('约好周六试穿');
   await tapBar(phone, '提交');
-  await expect.poll(() => phone.windows()).toEqual([]);
+  await reply(phone, '仍要再提交一次吗', '取消');
   expect(phone.backoffice.db.careRecords).toHaveLength(1);
 });
 
@@ -126,6 +125,7 @@ test('elsewhere a task is done by a call, whose length is told, also when the an
   await page.getByText('关怀', { exact: true }).click();
   await phone.top.getByText('对方接听').click();
   await phone.top.getByText('挂断').click();
+  await reply(phone, '记录可能已经保存', '取消');
   await expect(page.locator('#tasks')).toHaveText('暂无数据');
   const { db } = phone.backoffice;
   expect(db.careRecords).toMatchObject([{ way: '3', taskId: task.id, memberId: her.id }]);

@@ -9,13 +9,10 @@ const sendButton = () => $('[tap="fnSendVldCode"]');
 let provenFor = '';
 let countdown: number | undefined;
 
-/** Refuses a number that a member has already. */
-export const freeMobile = 'keloBrelService.service.vip.VipPhotoQueryService';
-
 /** Whether a new member can have the number. */
 export const checkMobile = form.checkRow('vip_mobile', async (vip_mobile) => {
   if (!isValidMobile(vip_mobile)) return '手机号码格式不对';
-  const result = await request(freeMobile, { vip_mobile, ...asDepot() });
+  const result = await request('keloBrelService.service.vip.VipPhotoQueryService', { vip_mobile, ...asDepot() });
   return result.success ? '' : result.msg || '验证手机号码失败';
 });
 

@@ -1,7 +1,7 @@
 import '../../../core/ui/fixture';
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../../backoffice/server/service';
-import { choose, expect, pickPhoto, test } from '../../../../tools/testing';
+import { choose, expect, pickPhoto, reply, test } from '../../../../tools/testing';
 import type { Opening, TestPhone } from '../../../../tools/testing/phone';
 
 const archives = 'miraBillsVipService.vip.archives';
@@ -146,19 +146,21 @@ test('saving waits for the check of an identity card, where an edition asks for 
   expect(phone.requests(`${archives}.AddVip`)).toEqual([]);
 });
 
-test('a reply that says nothing enrols nobody, and a member whose answer was lost is found', async ({ phone }) => {
+test('a reply that says nothing tells of no success, and the member goes out again only after a question', async ({ phone }) => {
   const form = await filledForm(phone);
-  for (const body of ['', 'false']) {
-    phone.answer(`${archives}.AddVip`, () => new Response(body));
-    await tap(form, '保存');
-    await phone.expectToast('没有收到答复，请重试');
-    await expect(form.locator('[data-type="zy_toast_loading"]')).toBeHidden();
-  }
+  phone.answer(`${archives}.AddVip`, () => new Response(''));
+  await tap(form, '保存');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(form.locator('[data-type="zy_toast_loading"]')).toBeHidden();
   await expect(form.getByLabel('姓名')).toHaveValue('周末');
   phone.lose(`${archives}.AddVip`, 'answer');
   await tap(form, '保存');
+  await reply(phone, '仍要再提交一次吗');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await tap(form, '保存');
+  await reply(phone, '仍要再提交一次吗');
   await phone.expectToast('新增会员成功');
-  expect(phone.requests(`${archives}.AddVip`)).toHaveLength(3);
+  expect(phone.backoffice.db.members.filter(({ name }) => name === '周末')).toHaveLength(1);
 });
 
 test('who presses back while a member is saved stays until the opener has learnt her card', async ({ phone }) => {

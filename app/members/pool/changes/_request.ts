@@ -1,5 +1,5 @@
 import { $, html, type Markup, mayManage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { record, recordOf, rowsOf, save, text, timeOf } from 'kit';
+import { record, rowsOf, save, text, timeOf } from 'kit';
 import { callPage } from '../_members';
 import markup from './_request.html';
 import { describeState, nameOfMemberState, topic } from './_states';
@@ -44,19 +44,13 @@ function describe(found: ServerRecord): ServerRecord {
   };
 }
 
-const asked = () => ({
-  service: `${topic}.QueryVipModifyApplyDetailService`,
-  params: { apply_id, department_id: VekApi.getLoginUser().DEPARTID },
-});
-
 /** Shows the request, and below it these buttons as long as it waits. */
 export function showRequest(buttons?: Markup): void {
   VekApiUI.initLayout();
-  const { service, params: query } = asked();
   if (buttons) $('.foot-bar').html(buttons);
   record({
-    service,
-    query,
+    service: `${topic}.QueryVipModifyApplyDetailService`,
+    query: { apply_id, department_id: VekApi.getLoginUser().DEPARTID },
     fields: describe,
     async loaded(found) {
       $('.foot-bar').toggleClass('dn', !buttons || text(found, 'state') !== '0');
@@ -71,7 +65,6 @@ export async function finish(state: string, words: { confirm?: string; done: str
     service: `${topic}.UpdateVipModifyApplyStateService`,
     params: { apply_id, state },
     ...words,
-    lookUp: { ...asked(), found: ({ data }) => text(recordOf(data), 'state') === state },
     repeatable: true,
     close: true,
   });

@@ -185,8 +185,11 @@ test('a change that has been made can only be reported, no longer refused', asyn
   page = await open();
   await expect(page.getByText('重新提交审批结果')).toBeVisible();
   await expect(page.getByText('拒绝', { exact: true })).toHaveCount(0);
+  phone.lose(state, 'answer');
   await tapAgain(page.getByText('重新提交审批结果'));
-  await phone.expectToast('审批成功');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  // The request is read anew.
+  await expect(page.getByText('重新提交审批结果')).toBeHidden();
   expect(request.state).toBe('1');
   expect(phone.requests(data)).toHaveLength(2);
 });

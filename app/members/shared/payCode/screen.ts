@@ -149,11 +149,11 @@ export function payCodeScreen(payment: PayCodeScreen): void {
     async onKeyBackCall(): Promise<boolean> {
       if (isPaid) return true;
       if (current) void VekApiUI.showToast('正在等待支付结果，请稍候');
-      const mayLeave = await alone(() => {
+      const isUnpaid = await alone(() => {
         hideScaner();
         return isStillUnpaid();
       });
-      return mayLeave === true;
+      return isUnpaid === true;
     },
   });
 }

@@ -1,5 +1,5 @@
 import { $, Brel, Dates, definePage, VekApiUI, type ServerRecord } from 'core';
-import { oneAtATime, save } from 'kit';
+import { save } from 'kit';
 import { listTemplates, type Template } from '../../_templates';
 import { answerWindow } from '../../_opener';
 
@@ -36,7 +36,7 @@ export const page = definePage({
     else list.removeClass('loading').html(failure);
   },
 
-  onFootCommitBtn: oneAtATime(async () => {
+  async onFootCommitBtn() {
     const chosen = templates?.chosen();
     if (!chosen) return void VekApiUI.showToast('请选择微信模板');
     const message = createMessage(chosen);
@@ -44,5 +44,5 @@ export const page = definePage({
     // It tells by itself how it went.
     const service = () => Brel.wx!.sendTemplateMessage(message);
     if (await save({ service, params: message, failed: () => '', unsure: () => {} })) device.windows.close();
-  }),
+  },
 });

@@ -1,9 +1,8 @@
 import { $, Dates, definePage, getClerkID, html, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { list, type List, number, oneOrMany, record, request, rowsOf, save, text, today } from 'kit';
+import { list, type List, number, oneOrMany, record, request, save, text, today } from 'kit';
 import { slots } from '../_slots';
 
 const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API';
-const entriesService = `${procedures}/Mobile_Output_EnterDataByDate`;
 const { DEPARTID: department_id, USERNAME: opr_name } = VekApi.getLoginUser();
 
 let clerk_id = '';
@@ -41,7 +40,7 @@ export const page = definePage({
     if (!clerk_id) return;
     total = record({ service: countEntries, at: '.total', row: 'total', query: ofToday });
     entries = list({
-      service: entriesService,
+      service: `${procedures}/Mobile_Output_EnterDataByDate`,
       pageSize: 15,
       query: ({ page: nth, size: pagesize }) => ({ pageindex: nth - 1, pagesize, ...ofToday() }),
       fields: (entry) => ({ time: text(entry, 'ENTER_DATE').split(' ')[1] ?? text(entry, 'ENTER_DATE') }),
@@ -56,12 +55,7 @@ export const page = definePage({
       service: `${procedures}/Mobile_Input_EnterData`,
       params: { clerk_id, department_id, enter_date, enter_num, opr_name },
       failed: '登记进店信息失败',
-      lookUp: {
-        service: entriesService,
-        params: { pageindex: 0, pagesize: 15, ...ofToday() },
-        // An entry is known by its second. An earlier one that went unanswered had another.
-        found: ({ data }) => rowsOf(data).some((entry) => text(entry, 'ENTER_DATE') === enter_date) || undefined,
-      },
+      repeatable: true,
     });
     if (isSaved) showChange();
   },
@@ -69,7 +63,7 @@ export const page = definePage({
   async onDelStoreSign(entry: ServerRecord) {
     const params = { enter_id: text(entry, 'ENTER_ID') };
     const service = `${procedures}/Mobile_Delete_EnterDataById`;
-    if (await save({ service, params, failed: '删除进店登记记录失败', repeatable: true })) showChange();
+    if (await save({ service, params, failed: '删除进店登记记录失败' })) showChange();
   },
 
   onRightBtnClick() {

@@ -74,7 +74,6 @@ export const page = definePage({
       params: { task_id, clerk_id: VekApi.getLoginUser().USERID, state: '1' },
       failed: () => '确认任务失败',
       repeatable: true,
-      lookUp: { service: countWaiting, found: ({ data }) => !number(data, 'nums') },
     });
     if (!confirmed) return;
     isWaiting = false;

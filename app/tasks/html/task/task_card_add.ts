@@ -1,5 +1,5 @@
-import { definePage, Vek, VekApi, VekApiUI } from 'core';
-import { oneAtATime, oneOrMany, recordOf, save, startWriting, text, today } from 'kit';
+import { definePage, VekApi, VekApiUI } from 'core';
+import { oneAtATime, save, startWriting, text, today } from 'kit';
 import { cardService } from '../../_cards';
 
 const listWindow = 'msg_task_card';
@@ -24,7 +24,6 @@ export const page = definePage({
     const written = await writing.read({ missing: '分享你的真实观点或经验' });
     if (!written) return;
     const { words: content, files } = written;
-    const task_id = text(device.page.params, 'task_id');
     const saved = await save({
       service: cardService('report/save'),
       params: {
@@ -36,17 +35,11 @@ export const page = definePage({
           order_index,
         })),
         result_date: today(),
-        task_id,
+        task_id: text(device.page.params, 'task_id'),
         user_id: VekApi.getLoginUser().USERID,
       },
       failed: '提交失败',
       close: true,
-      lookUp: {
-        service: cardService('task/detail'),
-        params: { finishState: 2, taskId: task_id },
-        found: ({ data }) =>
-          oneOrMany(Vek.getVal(recordOf(data), 'report', '1')).some((report) => text(report, 'content') === content),
-      },
     });
     if (!saved) return;
     VekApiUI.sendEvent('onRefresh');

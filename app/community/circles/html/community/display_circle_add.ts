@@ -1,10 +1,9 @@
 import { $, definePage, html, type ServerRecord, Vek, VekApi, VekApiUI, loadImageUrl } from 'core';
 import { draw, oneOrMany, rowsOf, save, text, today } from 'kit';
-import { postWith } from '../../../shared/posted';
 import { displayCircle } from '../../_display';
 import { loaderOf } from '../../_loading';
 import { browse, byItem, type ItemPhoto, photoGrid, samplesOf } from '../../_photos';
-import { ownPosts } from '../../_posts';
+import { postWith } from '../../_posts';
 import { typedText } from '../../_writing';
 
 const { DEPARTID: depot_id = '', USERID: user_id } = VekApi.getLoginUser();
@@ -105,7 +104,7 @@ export const page = definePage({
       done: '提交成功',
       failed: () => '提交失败',
       close: (result) => result,
-      lookUp: postWith(data[0]!.img.split(',')[0]!, ownPosts(displayCircle)),
+      lookUp: postWith(data[0]!.img.split(',')[0]!, displayCircle),
     });
   },
 });

@@ -1,10 +1,9 @@
 import { $, definePage, loadImageUrl, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, mayLeave, mediaField, recordOf, save, text } from 'kit';
-import { postWith } from '../../../shared/posted';
 import { collocationCircle, noCollocation } from '../../_collocation';
 import { loaderOf } from '../../_loading';
 import { browse, type ItemPhoto, photoGrid, samplesOf } from '../../_photos';
-import { ownPosts } from '../../_posts';
+import { postWith } from '../../_posts';
 import { typedText } from '../../_writing';
 
 const { USERID: user_id } = VekApi.getLoginUser();
@@ -85,7 +84,7 @@ export const page = definePage({
       done: '提交成功',
       failed: () => '提交失败',
       close: (result) => result,
-      lookUp: postWith(stored[0]!.path, ownPosts(collocationCircle)),
+      lookUp: postWith(stored[0]!.path, collocationCircle),
     });
   },
 });

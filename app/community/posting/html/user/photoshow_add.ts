@@ -1,7 +1,6 @@
 import { $, Dates, definePage, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { covered, draw, form, mediaField, type MediaField, money, oneAtATime, recordOf, request, save, text, today } from 'kit';
 import { onAreaStock, togglePanel } from '../../../../goods/shared/goodsRow';
-import { postWith } from '../../../shared/posted';
 import { communityQuery, communityService, mine } from '../../../shared/show';
 import { askBrandGroups } from '../../_brandGroups';
 
@@ -150,10 +149,11 @@ export const page = definePage({
       },
       done: '保存成功',
       failed: '新增美照晒晒失败',
-      lookUp: postWith(sent[0]!.path, {
+      lookUp: {
         service: communityService,
         params: communityQuery({ page: 1, size: 15, tab: mine }),
-      }),
+        proof: sent[0]!.path,
+      },
       close: true,
     });
     if (saved) VekApiUI.sendEvent('onRefreshPhowtoshow');

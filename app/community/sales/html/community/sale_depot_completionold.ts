@@ -15,7 +15,7 @@ import {
   today,
 } from 'kit';
 import { oneLine, refreshCircle, rivalAmounts, rivalFields, shareReport, showReport } from '../../_report';
-import { lookUpReport, sendReport } from '../../_sending';
+import { sendReport } from '../../_sending';
 
 const { DEPARTID: ownStore, USERNAME: create_name = '' } = VekApi.getLoginUser();
 const storeId = String(device.page.params.depot_id || ownStore);
@@ -129,7 +129,6 @@ export const page = definePage({
       params: report,
       confirm: { title: '提示', showHead: true, msg: '确定要发送日报?' },
       failed: '提交失败',
-      lookUp: lookUpReport(report),
     });
     if (!sent) return;
     refreshCircle();

@@ -1,8 +1,10 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { covered, list, type List, money, oneAtATime, recordOf, request, text } from 'kit';
 import { me } from '../../../_me';
-import { bindToMember, ownAccount, purchases } from '../../_binding';
+import { bindToMember } from '../../_binding';
 import { openPlans } from '../../_plans';
+
+const services = 'MiraBrelService.drp.precard';
 
 let cards: List<ServerRecord>;
 
@@ -16,7 +18,7 @@ export const page = definePage({
 
   TheCardList() {
     cards = list({
-      service: purchases,
+      service: `${services}.PageQueryUserBuyCardService`,
       tabs: { 全部: '-1', 已绑定: '1', 未绑定: '0' },
       pageSize: 15,
       query: ({ page: pageIndex, size: pageSize, tab: state_type }) => ({
@@ -44,7 +46,7 @@ export const page = definePage({
 
   /** What the user has as a member. */
   onRightBtnClick: oneAtATime(async () => {
-    const { success, msg, data } = await covered(request(ownAccount, me()));
+    const { success, msg, data } = await covered(request(`${services}.QueryUserBindCardInfoService`, me()));
     if (!success) return void VekApiUI.showToast(msg || '查询我的储值失败');
     const objs = recordOf(data);
     if (objs && Object.keys(objs).length) {

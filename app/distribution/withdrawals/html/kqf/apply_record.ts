@@ -2,7 +2,6 @@ import { $, definePage, type ServerRecord, VekApiUI } from 'core';
 import { list, type List, stateLook, text } from 'kit';
 import { amountOf } from '../../../_amounts';
 import { me } from '../../../_me';
-import { queryRecords } from '../../_records';
 
 let records: List<ServerRecord>;
 
@@ -11,7 +10,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     records = list({
-      service: queryRecords,
+      service: 'MiraBrelService.drp.withdraw.QueryWithdrawRecord',
       pageSize: 15,
       query: ({ page: pageindex, size: pagesize }) => ({
         pageindex,

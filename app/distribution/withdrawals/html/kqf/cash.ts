@@ -1,8 +1,7 @@
 import { $, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { covered, draw, oneAtATime, oneOrMany, readFirst, record, request, save, text, worded } from 'kit';
+import { draw, oneAtATime, oneOrMany, readFirst, record, request, save, text, worded } from 'kit';
 import { amountOf } from '../../../_amounts';
 import { me } from '../../../_me';
-import { nextWithdrawal } from '../../_records';
 
 const { params, window: wName, frame: fName } = device.page;
 const { drp_role_code } = params;
@@ -64,18 +63,19 @@ export const page = definePage({
     if (!trade_channel || !Vek.getFloatValue(account_number)) return void VekApiUI.showToast('请选择银行卡');
     const user = { ...me(), user_contact: VekApi.getLoginUser()._usercode };
     const withdraw = { ...user, drp_role_code, trade_channel, account_number };
-    const following = nextWithdrawal(withdraw);
     if (!(await page.agreeOnAmount())) return;
-    const lookUp = await covered(following);
     const cash_number = amount;
     const saved = await save({
       service: 'MiraBrelService.drp.withdraw.BtachSaveWithdrawService',
       params: { withdraw: JSON.stringify(withdraw) },
       failed: '提现失败',
-      lookUp,
       // A second one finds nothing left but what has come since.
       repeatable: true,
-      unsure: page.lookAgain,
+      unsure: () =>
+        VekApiUI.alertPop({
+          msg: '没有收到答复，提现可能已经提交。请先到“申请记录”中核对，再决定是否重新提现。',
+          mustAnswer: true,
+        }),
     });
     if (!saved) return;
     // A second tap must not find the money here.
@@ -107,14 +107,5 @@ export const page = definePage({
     if (Number(amount) > 0) return true;
     void VekApiUI.showToast('当前没有可提现金额');
     return false;
-  },
-
-  /** The server may have taken the money out all the same. */
-  async lookAgain() {
-    VekApiUI.sendEvent('onCashSuccess', {});
-    await VekApiUI.alertPop({
-      msg: '没有收到答复，提现可能已经提交。请先到“申请记录”中核对，再决定是否重新提现。',
-      mustAnswer: true,
-    });
   },
 });

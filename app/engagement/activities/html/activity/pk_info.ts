@@ -1,16 +1,4 @@
-import {
-  $,
-  Brel,
-  Dates,
-  definePage,
-  html,
-  isStoreUser,
-  type RequestResult,
-  rowsOf,
-  type ServerRecord,
-  VekApi,
-  VekApiUI,
-} from 'core';
+import { $, Brel, Dates, definePage, html, isStoreUser, rowsOf, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, failureBlock, list, type List, onPull, record, recordOf, request, richText, save, text, worded } from 'kit';
 import { commentPanel, type CommentPanel } from '../../../shared/commentPanel';
 import { columnsOf, isParticipant, kindOf, type Measure, measuresOf, valuesOf } from '../../_contest';
@@ -119,12 +107,7 @@ export const page = definePage({
   async onJoinPkActivity() {
     const params = { comp_act_id, user_id };
     const service = `${services}.JoinInPkActivityService`;
-    const lookUp = {
-      service: `${services}.QueryPkActivityDetailService`,
-      params: { comp_act_id },
-      found: ({ data }: RequestResult) => text(recordOf(data), 'flag') && text(recordOf(data), 'flag') !== notJoined,
-    };
-    if (!(await save({ service, params, failed: () => '参加比赛失败', lookUp }))) return;
+    if (!(await save({ service, params, failed: () => '参加比赛失败' }))) return;
     page.showJoin('已参赛');
     VekApiUI.sendEvent('onJoinPkActivity', comp_act_id);
     if (ranks) page.getDatas();

@@ -1,5 +1,5 @@
-import { $, Brel, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { figure, list, type List, onPull, recordOf, save, text } from 'kit';
+import { $, Brel, definePage, html, type ServerRecord, VekApiUI } from 'core';
+import { figure, list, type List, onPull, save, text } from 'kit';
 
 const box = () => $<HTMLInputElement>('.ipt');
 let members: List<ServerRecord> | undefined;
@@ -47,11 +47,6 @@ export const page = definePage({
       confirm: { html: html`确定要将当前账号绑定会员<b style="color: #c42b2b">${text(member, 'vip_name')}</b>吗？` },
       done: '绑定成功',
       failed: '绑定会员失败',
-      lookUp: {
-        service: 'mira-service-mobile/api/mobile/gold/query/num',
-        params: { user_id: VekApi.getLoginUser().USERID },
-        found: ({ data }) => Boolean(text(recordOf(data), 'card_id')),
-      },
       close: true,
     }),
 });

@@ -75,11 +75,6 @@ export const page = definePage({
       confirm: { html: html`您的金币将兑换成<b style="color: #c42b2b">${points}</b>积分，确定要兑换吗？` },
       done: '兑换成功',
       failed: '兑换金币失败',
-      lookUp: {
-        service: queryAccount,
-        params: { user_id },
-        found: ({ data }) => number(recordOf(data), 'user_gold') < gold_num!,
-      },
     });
     await account.reload();
   }),

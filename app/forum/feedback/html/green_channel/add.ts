@@ -1,6 +1,6 @@
 import { $, definePage, recordOf, type ServerRecord, userInfo, VekApiUI } from 'core';
 import { because, draw, type Media, oneAtATime, request, rowsOf, save, startWriting, text } from 'kit';
-import { commenting, justWritten } from '../../../../engagement/shared/talk';
+import { commenting } from '../../../../engagement/shared/talk';
 import { encode } from '../../_feedback';
 
 const { eventName, common_ops, admin, feedback_username = '', preWin } = device.page.params;
@@ -59,7 +59,6 @@ export const page = definePage({
 
   async saveFeedback(feedbackContent: string, files: Media[]) {
     if (!labelId) return void VekApiUI.showToast('请选择反馈分类');
-    const userId = userInfo!.USERID;
     const imgs = files.map((file) => ({ attachUrl: file.path, attachType: kindOf(file) }));
     await save({
       service: `${services}/insert`,
@@ -67,13 +66,8 @@ export const page = definePage({
         ...recordOf(common_ops),
         feedbackContent,
         labelId,
-        feedbackUserId: userId,
+        feedbackUserId: userInfo!.USERID,
         imgs: JSON.stringify(imgs),
-      },
-      lookUp: {
-        service: `${services}/page`,
-        params: { labelId, isAdmin: false, keyword: '', pageIndex: 1, pageSize: 15, userId },
-        found: justWritten(feedbackContent, ['FEEDBACK_USER_ID', 'FEEDBACK_CONTENT', 'FEEDBACK_DATE', 'ATTACHLIST'], imgs),
       },
       done: '提交成功',
       failed: because('提交失败'),

@@ -1,5 +1,5 @@
-import { Dates, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { because, list, type List, rowsOf, save, text } from 'kit';
+import { Dates, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { because, list, type List, save, text } from 'kit';
 import { getLiveSettings, getOnlineLiveStream, updateLivePlanInfo } from '../../_plans';
 
 const { USERID } = VekApi.getLoginUser();
@@ -13,23 +13,13 @@ const words: Record<string, ServerRecord> = {
 
 const stateOf = (plan: ServerRecord) => text(plan, 'LIVE_STATE');
 const isOwn = (plan: ServerRecord) => text(plan, 'LIVE_USER_ID') === String(USERID);
-const listService = 'MiraBrelLive.service.PageQueryLivePlanListService';
 
 /** What `save` needs to bring a plan into a state. */
-function changing(plan: ServerRecord, live_state: string) {
-  const live_id = text(plan, 'LIVE_ID');
-  const hasChanged = (one: ServerRecord) => text(one, 'LIVE_ID') === live_id && stateOf(one) === live_state;
-  return {
-    service: updateLivePlanInfo,
-    params: { live_id, live_state },
-    repeatable: true,
-    lookUp: {
-      service: listService,
-      params: { pageIndex: 1, pageSize: 15, state: live_state === over ? '2' : '1' },
-      found: ({ data }: RequestResult) => rowsOf(data).some(hasChanged),
-    },
-  };
-}
+const changing = (plan: ServerRecord, live_state: string) => ({
+  service: updateLivePlanInfo,
+  params: { live_id: text(plan, 'LIVE_ID'), live_state },
+  repeatable: true,
+});
 
 const toast = (words: string) => void VekApiUI.showToast(words);
 
@@ -40,7 +30,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     plans = list({
-      service: listService,
+      service: 'MiraBrelLive.service.PageQueryLivePlanListService',
       pageSize: 15,
       tabs: { 未完成: '1', 已直播: '2' },
       query: ({ page: pageIndex, size: pageSize, tab: state }) => ({ pageIndex, pageSize, state }),

@@ -1,6 +1,5 @@
 import { $, definePage, recordOf, type ServerRecord, userInfo, VekApiUI } from 'core';
 import { because, draw, oneAtATime, rowsOf, save, startWriting, text } from 'kit';
-import { justWritten } from '../../../../engagement/shared/talk';
 
 const { common_ops, forum_type: pages } = device.page.params;
 const writing = startWriting({ goOn: '有图片上传失败，是否继续提交？' });
@@ -45,11 +44,6 @@ export const page = definePage({
         nature_type: '0',
       },
       failed: because('发帖失败'),
-      lookUp: {
-        service: 'MiraBrelService.forum.QueryForumPostService',
-        params: { forum_type: '', nature_type: '0', user_id: userInfo!.USERID, pageIndex: 1, pageSize: 15 },
-        found: justWritten(words, ['post_user_id', 'content', 'post_date', 'ATTACHLIST'], attachList),
-      },
       close: ({ data }) => data,
     });
   }),

@@ -1,6 +1,5 @@
 import { $, definePage, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { because, covered, draw, oneAtATime, request, save, startWriting, text } from 'kit';
-import { justWritten } from '../../../../engagement/shared/talk';
 import { openQuestion } from '../../_entries';
 
 const services = 'MiraBrelService.question';
@@ -12,20 +11,6 @@ const asking = $<HTMLTextAreaElement>('#writing');
 const writing = startWriting();
 
 let question_type = '';
-
-const newest = { pageindex: 1, pageSize: 15 };
-
-const answerOf = (typed: string, files: unknown) => ({
-  service: `${services}.PageQueryAnswerService`,
-  params: { question_id, order_index: 0, order_type: '0', ...newest },
-  found: justWritten(typed, ['answer_user_id', 'answer_content', 'create_date', 'attachEntities'], files),
-});
-
-const questionOf = (typed: string, files: unknown) => ({
-  service: `${services}.PageQueryQuestionService`,
-  params: { question_type: '-2', query_type: '1', query_search: '', ...newest },
-  found: justWritten(typed, ['question_user_id', 'question_content', 'create_date', 'attachEntities'], files),
-});
 /** The search for an earlier text may be answered late. */
 let latest = 0;
 
@@ -98,7 +83,6 @@ export const page = definePage({
       service: `${services}.${isAnswer ? 'CreateAnswerService' : 'CreateQuestionService'}`,
       params: { ...Vek.getJson(common_ops), content: written.words, attachList: JSON.stringify(attachList), ...about },
       failed: because('提交失败'),
-      lookUp: (isAnswer ? answerOf : questionOf)(written.words, attachList),
       close: true,
     });
   }),

@@ -1,11 +1,10 @@
-import { $, definePage, getTemplateHtml, type RequestResult, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { $, definePage, getTemplateHtml, rowsOf, VekApi, VekApiUI } from 'core';
 import { covered, draw, failureBlock, flag, mayLeave, oneAtATime, request, save, text } from 'kit';
 import { letterOf, type Question, readQuestion } from '../../_questions';
 
 const { question_id, state, item_state } = device.page.params;
 const { USERID: user_id } = VekApi.getLoginUser();
 const services = 'mira-service-mobile/api/mobile/questionnaire';
-const ownAnswers = { service: `${services}/app/queryanswers`, params: { questionnaire_id: question_id } };
 
 let hasAnswered = String(state) === '1';
 let hasEnded = String(item_state) === '2';
@@ -35,16 +34,6 @@ const answersTo = (question: Question) =>
     return isAnswered ? { questionnaire_id: question_id, item_id, option_id, option_value, user_id } : [];
   });
 
-const wordsOf = (answer: ServerRecord) => JSON.stringify([text(answer, 'option_id'), text(answer, 'option_value')]);
-
-/** Whether the server has these very answers: a notice also opens what she had answered before. */
-const holds =
-  (sent: ServerRecord[]) =>
-  ({ data }: RequestResult): boolean => {
-    const stored = rowsOf(data).flatMap((question) => rowsOf(Vek.getVal(question, 'dataList', '1')).map(wordsOf));
-    return sent.every((answer) => stored.includes(wordsOf(answer)));
-  };
-
 /** A questionnaire to fill in, or as the user has answered it. */
 export const page = definePage({
   ready() {
@@ -54,8 +43,8 @@ export const page = definePage({
 
   async load(): Promise<void> {
     const place = $('.questions').empty().addClass('loading');
-    const service = isReadOnly() ? ownAnswers.service : `${services}/queryitem`;
-    const result = await covered(request(service, ownAnswers.params));
+    const service = `${services}/${isReadOnly() ? 'app/queryanswers' : 'queryitem'}`;
+    const result = await covered(request(service, { questionnaire_id: question_id }));
     place.removeClass('loading');
     if (!result.success) return void place.append(failureBlock('nodata failed', result, page.load));
     questions = rowsOf(result.data).map(readQuestion);
@@ -133,10 +122,12 @@ export const page = definePage({
     const saved = await save({
       service: `${services}/app/saveanswers`,
       params: { dataList: JSON.stringify(answers.flat()) },
-      failed: '提交失败',
-      lookUp: { ...ownAnswers, found: holds(answers.flat()) },
+      failed(reason) {
+        void page.lookAgain();
+        return reason || '提交失败';
+      },
     });
-    if (!saved) return void page.lookAgain();
+    if (!saved) return;
     hasAnswered = true;
     // Who doesn't wait for the end of the toast finds the list up to date too.
     VekApiUI.sendEvent('backRefresh');

@@ -1,13 +1,13 @@
 import { $, Dates, definePage, getClerkID, getStyleOrClothingByCode, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, money, request, rowsOf, save, text } from 'kit';
+import { list, type List, money, queue, request, rowsOf, save, text } from 'kit';
 import { scanCode, searchBox, takeSearchText } from '../../../shared/searchBox';
 
 const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/';
 
 let fittings: List<ServerRecord> | undefined;
-/** The codes whose goods are being registered, and the last of these works. */
+/** The codes whose goods are being registered. */
 const underWay = new Set<string>();
-let last: Promise<unknown> = Promise.resolve();
+const registrations = queue();
 
 /** Now, or for a fitting that is entered afterwards some moment of the chosen hours. */
 function fittingTime(): Date {
@@ -19,8 +19,6 @@ function fittingTime(): Date {
   }
   return time;
 }
-
-const secondsOf = (time: string) => Math.floor(Number(Dates.getDate(time)) / 1000);
 
 function fieldsOf(fitting: ServerRecord): ServerRecord {
   const at = Dates.getDate(text(fitting, 'FIT_DATE'));
@@ -64,8 +62,7 @@ export const page = definePage({
     if (!code || underWay.has(code)) return;
     underWay.add(code);
     const at = fittingTime();
-    last = last.then(() => page.registerGoods(code, at)).finally(() => underWay.delete(code));
-    await last;
+    await registrations.run(() => page.registerGoods(code, at)).finally(() => underWay.delete(code));
   },
 
   async registerGoods(code: string, time: Date) {
@@ -79,11 +76,6 @@ export const page = definePage({
       service: `${procedures}Mobile_Input_Fitting`,
       params: { department_id, fit_date, clerk_id, clothing_id, opr_name },
       failed: `记录${Lang.get('SHI_CHUAN')}信息失败`,
-      lookUp: {
-        service: `${procedures}Mobile_Output_FitListByClerk`,
-        params: { pageindex: 0, pagesize: 1000, department_id, clerk_id, fit_date: fit_date.slice(0, 10) },
-        found: ({ data }) => rowsOf(data).some((one) => secondsOf(text(one, 'FIT_DATE')) === secondsOf(fit_date)),
-      },
     });
     if (!saved) return;
     // The next code may stand there by now.

@@ -8,8 +8,6 @@ import { drawScores } from '../../../shared/scores';
 const { depot_id, detail_id, log_state, index, name } = device.page.params;
 const services = 'com.kelo.app.service_ckdepot';
 /** The report was handed in, and is only to be read. */
-const whose = { depot_id, detail_id, user_id: VekApi.getLoginUser().USERID };
-const evaluationService = `${services}.VqQueryEvaluateInfoService`;
 const isCommitted = String(log_state) === '1';
 
 let log_id = '';
@@ -25,7 +23,8 @@ export const page = definePage({
   },
 
   async load(): Promise<void> {
-    const result = await covered(request(evaluationService, whose));
+    const whose = { depot_id, detail_id, user_id: VekApi.getLoginUser().USERID };
+    const result = await covered(request(`${services}.VqQueryEvaluateInfoService`, whose));
     $('.saved').empty();
     const evaluation = recordOf(result.data);
     if (!result.success || !evaluation) {
@@ -68,15 +67,6 @@ export const page = definePage({
       failed: '提交失败',
       close: true,
       repeatable: true,
-      lookUp: {
-        service: evaluationService,
-        params: whose,
-        found({ data }) {
-          const found = recordOf(data) ?? {};
-          const isSame = Object.entries(form.values()).every(([name, value]) => text(found, name) === value);
-          return isSame && pathsIn(found, 'picPath_Array') === media.photos && pathsIn(found, 'videoPath_Array') === media.videos;
-        },
-      },
     });
     if (saved) void VekApiUI.callFunction('inspection_items', 'content', 'refresh');
   }),

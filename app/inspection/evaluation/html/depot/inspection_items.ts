@@ -1,5 +1,5 @@
-import { $, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, recordOf, request, save, text, worded } from 'kit';
+import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { list, type List, save, text, worded } from 'kit';
 import { openReport } from '../../_months';
 
 /** One thing to evaluate. */
@@ -8,11 +8,8 @@ type InspectionItem = ServerRecord;
 const { depot_id } = device.page.params;
 const visit = { depot_id, user_id: VekApi.getLoginUser().USERID };
 const services = 'com.kelo.app.service_ckdepot';
-const itemsService = `${services}.VqQueryCkDepotDetailService`;
 
 const isFilled = (item: InspectionItem) => ['已填写', '1'].includes(text(item, 'isWrite'));
-
-const isCommitted = (result: RequestResult) => text(result, 'log_state') === '1';
 
 let items: List<InspectionItem>;
 /** 1 once the report was handed in. */
@@ -25,10 +22,10 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     items = list({
-      service: worded(itemsService, '获取巡店项目列表失败'),
+      service: worded(`${services}.VqQueryCkDepotDetailService`, '获取巡店项目列表失败'),
       query: visit,
       rows(result) {
-        log_state = isCommitted(result) ? 1 : 0;
+        log_state = text(result, 'log_state') === '1' ? 1 : 0;
         return result.data;
       },
       fields: (item, at) => ({
@@ -67,14 +64,6 @@ export const page = definePage({
     });
   },
 
-  /** The report, if it was handed in: its id stands on what was found at an item. */
-  async findReport(): Promise<RequestResult> {
-    const result = await request(itemsService, visit);
-    if (!result.success || !isCommitted(result)) return { ...result, data: null };
-    const detail_id = text(items.records().find(isFilled), 'id');
-    return request(`${services}.VqQueryEvaluateInfoService`, { ...visit, detail_id });
-  },
-
   async onCommitInspect() {
     if (!items.records().some(isFilled)) return void VekApiUI.showToast('请先填写巡店内容,再提交报告');
     const committed = await save({
@@ -82,7 +71,6 @@ export const page = definePage({
       params: visit,
       confirm: { title: '提示', showHead: true, msg: '提交后不能修改，确定提交?' },
       failed: '提交巡店报告失败',
-      lookUp: { service: page.findReport, found: ({ data }) => recordOf(data) ?? false },
     });
     if (!committed) return;
     VekApiUI.sendEvent('onCommitInspect', {});

@@ -7,7 +7,6 @@ const { preWin, ...params } = device.page.params;
 const depot_id = text(params, 'depot_id');
 const service = 'keloBrelService.service';
 
-const submitted = `${service}.QueryDepotAddressSubmitedService`;
 /** How often the store's position was agreed to so far. */
 let agreements = 0;
 /** The next agreed proposal in the list is this one. */
@@ -24,7 +23,7 @@ export const page = definePage({
       fields: (store) => ({ card: positionCard(store) }),
     });
     list({
-      service: submitted,
+      service: `${service}.QueryDepotAddressSubmitedService`,
       pageSize: 10,
       query: ({ page: pageindex, size: pagesize }) => ({ departmentId: depot_id, pageindex, pagesize }),
       fields: page.fieldsOf,
@@ -58,21 +57,12 @@ export const page = definePage({
   onBack: (proposal: ServerRecord) => page.decide(proposal, State.refused, '确定要拒绝吗?'),
 
   async decide(proposal: ServerRecord, state: string, msg: string) {
-    const id = text(proposal, 'id');
     const saved = await save({
       service: `${service}.ApproveDepotAddressService`,
-      params: { id, state },
+      params: { id: text(proposal, 'id'), state },
       confirm: { msg, cancelText: '取消', sureText: '确定' },
       failed: '更新记录失败',
       close: true,
-      lookUp: {
-        service: submitted,
-        params: { departmentId: depot_id, pageindex: 1, pagesize: 10 },
-        found({ data }) {
-          const now = rowsOf(data).find((one) => text(one, 'id') === id);
-          return now && text(now, 'state') === state;
-        },
-      },
     });
     if (saved) void VekApiUI.callFunction(String(preWin), 'content', 'refresh');
   },

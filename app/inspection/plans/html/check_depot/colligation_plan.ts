@@ -1,5 +1,5 @@
 import { $, definePage, html, type RequestResult, Vek, VekApiUI } from 'core';
-import { covered, failureBlock, Header, number, oneAtATime, onDoubt, recordOf, rowsOf, save, text } from 'kit';
+import { covered, failureBlock, Header, number, oneAtATime, onDoubt, rowsOf, save, text } from 'kit';
 import { drawPlanItems, figuresOf, isScored, type PlanItem, type PlanItemGroup } from '../../../shared/planItems';
 import { plainName } from '../../../shared/stores';
 import { createItemForm, type ItemForm } from '../../_itemForm';
@@ -175,9 +175,9 @@ export const page = definePage({
       params: { report_id },
       done,
       repeatable: true,
-      lookUp: {
-        service: loadVisit,
-        found: ({ data }) => !number(Vek.getVal(recordOf(data), 'reportMap', '1'), 'total_checked_num'),
+      unsure(words) {
+        void VekApiUI.showToast(words);
+        void page.getPlanItems();
       },
     });
     if (cleared) memoryOf(report_id).clear();

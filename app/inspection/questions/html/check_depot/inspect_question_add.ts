@@ -1,6 +1,5 @@
 import { $, definePage, VekApi, VekApiUI } from 'core';
 import { form, oneAtATime, save, text } from 'kit';
-import { onFirstPage, pageSize } from '../../../shared/firstPage';
 import { mediaBoxes } from '../../../shared/mediaBoxes';
 import { peopleField } from '../../_people';
 import { patrolService } from '../../_questions';
@@ -54,12 +53,8 @@ export const page = definePage({
     const service = `${patrolService}.SavePatrolQuestionFeedbackService`;
     const lookUp = {
       service: 'mira-service-mobile/api/mobile/checkdepot/page/query/question',
-      params: { pageIndex: 1, pageSize, depotId: department_id, keyword: '' },
-      // No two questions have the same photos, unless the inspector has changed her words after an unanswered try.
-      found: onFirstPage(
-        'CHECK_DATE',
-        (one) => text(one, 'IMG_URLS') === sent.photos && (text(one, 'REMARK') === question.remark || undefined),
-      ),
+      params: { pageIndex: 1, pageSize: 10, depotId: department_id, keyword: '' },
+      proof: sent.photos,
     };
     if (!(await save({ service, params: question, done: '提交成功', failed: () => '提交失败', lookUp }))) return;
     VekApiUI.answer(true);

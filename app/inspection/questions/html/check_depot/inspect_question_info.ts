@@ -1,5 +1,5 @@
 import { $, Dates, definePage, listIn, VekApi, VekApiUI } from 'core';
-import { dayOf, draw, form, record, recordOf, save, text, worded } from 'kit';
+import { dayOf, draw, form, record, save, text, worded } from 'kit';
 import { type MediaBoxes, mediaBoxes } from '../../../shared/mediaBoxes';
 import { photosAndVideos } from '../../../shared/media';
 import { stateOf } from '../../../shared/records';
@@ -10,10 +10,6 @@ const { USERID: user_id } = VekApi.getLoginUser();
 const { params } = device.page;
 const [question_id, question_type, query_type] = ['question_id', 'question_type', 'query_type'].map((name) => text(params, name));
 
-const detail = {
-  service: `${patrolService}.QueryPatrolQuestionDetailService`,
-  params: { question_id, question_type },
-};
 let question: PatrolQuestion;
 /** Once they stand there, what the person has typed stays, also when the question is loaded anew. */
 let fields: { media: MediaBoxes; receivers: People } | undefined;
@@ -30,8 +26,9 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     record<PatrolQuestion>({
-      service: worded(detail.service, '获取问题详情失败'),
-      query: detail.params,
+      service: worded(`${patrolService}.QueryPatrolQuestionDetailService`, '获取问题详情失败'),
+      query: { question_id, question_type },
+      keepsEntries: true,
       fields: (found) => ({
         ...photosAndVideos(text(found, 'img_urls'), text(found, 'video_urls')),
         stateTag: stateOf(found),
@@ -102,7 +99,6 @@ export const page = definePage({
       done: '保存成功',
       failed: () => '保存失败',
       close: true,
-      lookUp: { ...detail, found: ({ data }) => text(recordOf(data), 'state') === '1' },
     });
   },
 });

@@ -26,12 +26,6 @@ let latest = 0;
 let task: ReturnType<typeof record>;
 
 const query = { ...asker(depot_id), report_id, query_type };
-/** How a change is found that leads to this state. */
-const isNow = (state: string) => ({
-  service: taskService,
-  params: query,
-  found: ({ data }: RequestResult) => text(recordOf(data), 'RESULT') === state,
-});
 
 function linkOf(item: PlanItem): string {
   const result = text(item, 'RESULT');
@@ -140,7 +134,6 @@ export const page = definePage({
       done: '提交成功',
       failed: '提交失败',
       close: true,
-      lookUp: isNow(TaskState.withAuditor),
     });
   },
 
@@ -158,7 +151,6 @@ export const page = definePage({
       done: `${verdict}成功`,
       failed: `${verdict}失败`,
       close: true,
-      lookUp: isNow(isPass ? TaskState.done : TaskState.withStore),
     });
   },
 });

@@ -1,4 +1,4 @@
-import { $, definePage, html, type ServerRecord, VekApiUI } from 'core';
+import { $, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { dayOf, draw, failureBlock, form, onPull, request, rowsOf, save, text } from 'kit';
 import { photosAndVideos } from '../../../shared/media';
 import { type MediaBoxes, mediaBoxes } from '../../../shared/mediaBoxes';
@@ -10,10 +10,6 @@ type RectifyRecord = ServerRecord;
 
 const { info, item_info, ...params } = device.page.params;
 const [report_id, plan_detail_id] = [text(params, 'report_id'), text(params, 'plan_detail_id')];
-const history = {
-  service: `${inspectionService}.QueryRectifyHistoryService`,
-  params: { depot_id, report_id, plan_detail_id },
-};
 const verdicts: Record<string, [name: string, look: string]> = {
   0: ['待审核', 'waiting'],
   1: ['通过', 'success'],
@@ -68,7 +64,8 @@ export const page = definePage({
   async load() {
     const own = ++loads;
     const place = $('.earlier').addClass('loading');
-    const result = await request(history.service, history.params);
+    const query = { depot_id, report_id, plan_detail_id };
+    const result = await request(`${inspectionService}.QueryRectifyHistoryService`, query);
     if (own !== loads) return;
     place.removeClass('loading');
     if (!result.success) {
@@ -83,6 +80,10 @@ export const page = definePage({
     if (!media) {
       task = taskFor(latest);
       if (task !== 'read') page.openForm();
+    } else if (task === 'add' && taskFor(latest) === 'change') {
+      // The store has an attempt by now. What stands in the form may change the person's own, not a colleague's.
+      if (text(latest, 'COMMIT_USER') === VekApi.getLoginUser().USERNAME) task = 'change';
+      else $('.foot-bar').addClass('dn');
     }
     const isAbove = task === 'change' || task === 'judge';
     draw('.latest', 'record', isAbove ? records.slice(0, 1) : [], fields);
@@ -144,15 +145,6 @@ export const page = definePage({
       params: { ...item, ...own },
       done: '保存成功',
       close: true,
-      lookUp: {
-        ...history,
-        found({ data }) {
-          const [last] = rowsOf(data);
-          const isOwn = task === 'add' ? text(last, 'RESULT') === '0' : text(last, 'RE_REPORT_ID') === re_report_id;
-          // A field of a record is called as that of the change, in capital letters.
-          return isOwn && Object.entries(own).every(([field, value]) => field === 'depot_id' || text(last, field) === value);
-        },
-      },
     });
   },
 });

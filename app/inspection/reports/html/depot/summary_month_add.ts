@@ -1,6 +1,5 @@
 import { definePage, VekApi, VekApiUI } from 'core';
-import { form, mediaField, save, text } from 'kit';
-import { onFirstPage, pageSize } from '../../../shared/firstPage';
+import { form, mediaField, save } from 'kit';
 
 const photos = mediaField('#photos', {
   capture: { quality: 100, width: 640, height: 640 },
@@ -38,12 +37,8 @@ export const page = definePage({
       failed: '新增店长月总结失败',
       lookUp: {
         service: 'keloBrelService.service_ckdepot.QueryVqDepotMgrRptService',
-        params: { pageindex: 1, pagesize: pageSize, depotId },
-        // No two summaries have the same photos, unless the manager has changed her words after an unanswered try.
-        found: onFirstPage(
-          'RPT_DATE',
-          (one) => text(one, 'IMAGES') === images && (text(one, 'CONTENT') === content || undefined),
-        ),
+        params: { pageindex: 1, pagesize: 10, depotId },
+        proof: images,
       },
     });
     // The list takes the place of this window.

@@ -70,14 +70,6 @@ export const page = definePage({
       service: `${services}.VqStartCkDepotService`,
       params: { user_id, depot_id },
       failed: '标记巡店开始状态失败',
-      lookUp: {
-        service: `${services}.VqQueryUserDepotService`,
-        params: { user_id, pageindex: 1, pagesize: 1000 },
-        found({ data }) {
-          const store = rowsOf(data).find((one) => text(one, 'department_id') === depot_id);
-          return store && isUnderWay(store);
-        },
-      },
     });
     if (!started) return;
     allowStart(false);

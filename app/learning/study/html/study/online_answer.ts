@@ -150,7 +150,7 @@ export const page = definePage({
     const test = recordOf(found.data);
     if (!hasRightAnswers(test) && choicesIn(questionsIn(test)) === choicesIn(questions)) return true;
     await page.show(test);
-    if (!isFinished()) void VekApiUI.showToast('答案已在别处修改，请核对后再提交');
+    if (!isFinished()) void VekApiUI.showToast('答案有变化，请核对后再提交');
     return false;
   },
 
@@ -166,13 +166,11 @@ export const page = definePage({
       params: { recordId, sendId: params.sendId ?? '' },
       confirm: { showHead: false, msg: '确定要提交吗？' },
       failed: '提交失败',
-      lookUp: { service: page.ask, found: ({ data }) => hasRightAnswers(recordOf(data)) || undefined },
     });
     if (!submitted) return;
     // However the result is left: what was handed in can't be answered any more.
     const name = `${device.page.window}_attendance_success`;
-    if (submitted.data) await VekApiUI.ask({ url: 'html/study/online_success', name, params: { data: submitted.data } });
-    else void VekApiUI.showToast('提交成功');
+    await VekApiUI.ask({ url: 'html/study/online_success', name, params: { data: submitted.data } });
     await page.showFinished();
     window.scrollTo({ top: 0, behavior: 'smooth' });
   }),

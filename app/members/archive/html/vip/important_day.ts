@@ -1,25 +1,27 @@
-import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { dayOf, form, text } from 'kit';
+import { $, definePage, VekApiUI } from 'core';
+import { dayOf, form, oneAtATime, text } from 'kit';
 import { type FieldValue, loadItems } from '../../../shared/fieldRows';
-import { isAmong, isGoneFrom, keep } from '../../_entry';
+import { keep, showEntry } from '../../_entry';
 import { vip_id } from '../../_member';
 
-const { importantday_id, importantdayData = {} } = device.page.params;
+const { importantday_id, importantdayData } = device.page.params;
 const id = text({ importantday_id }, 'importantday_id') || 0;
 const q71 = 'Vek.Q71.API.dll/Vek.Q71.API';
 
-const all = { service: `${q71}/Q71_Output_VipImportantDay`, params: { pageIndex: 0, pageSize: 1000, vip_code: vip_id } };
-
 let categories: FieldValue[] = [];
+let isCurrent: () => Promise<boolean>;
 
 /** A day that a member would like to be remembered on. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    const known: ServerRecord = importantdayData;
-    form.fill('vip_day_code', text(known, 'vip_day_code'), text(known, 'vip_day_name'));
-    form.fill('vip_import_date', dayOf(text(known, 'vip_import_date')));
-    form.fill('remark', text(known, 'remark'));
+    isCurrent = showEntry({
+      entry: importantdayData,
+      all: { service: `${q71}/Q71_Output_VipImportantDay`, params: { pageIndex: 0, pageSize: 1000, vip_code: vip_id } },
+      idName: 'id',
+      rows: (day) => ({ ...day, vip_import_date: dayOf(text(day, 'vip_import_date')) }),
+      labels: { vip_day_code: 'vip_day_name' },
+    });
     $('.delete').toggleClass('dn', !id);
   },
 
@@ -31,28 +33,18 @@ export const page = definePage({
 
   chooseDay: () => form.chooseDate('vip_import_date'),
 
-  async doSave() {
+  doSave: oneAtATime(async () => {
     if (form.isMissing({ vip_day_code: '请选择类目', vip_import_date: '请选择纪念日日期' })) return;
-    const params: ServerRecord = { vip_code: vip_id, id, ...form.values() };
-    const isIt = (day: ServerRecord) =>
-      text(day, 'vip_day_code') === params.vip_day_code && dayOf(text(day, 'vip_import_date')) === params.vip_import_date;
-    const known = { all, idName: 'id', entry: importantdayData };
-    const once = id ? { repeatable: true, known } : { lookUp: isAmong(all, isIt) };
-    await keep(
-      { service: `${q71}/Q71_Update_VipImportantDay`, params, ...once },
-      `${id ? '修改' : '新增'}纪念日信息`,
-      'onAddVipImportantDay',
-      !id,
-    );
-  },
+    if (id && !(await isCurrent())) return;
+    const service = `${q71}/Q71_Update_VipImportantDay`;
+    const params = { vip_code: vip_id, id, ...form.values() };
+    const what = `${id ? '修改' : '新增'}纪念日信息`;
+    await keep({ service, params, repeatable: Boolean(id) }, what, 'onAddVipImportantDay', !id);
+  }),
 
   doDelete: () =>
     keep(
-      {
-        service: `${q71}/Q71_Delete_VipImportantDay`,
-        params: { id, vip_code: vip_id },
-        lookUp: isGoneFrom(all, (day) => text(day, 'id') === String(id)),
-      },
+      { service: `${q71}/Q71_Delete_VipImportantDay`, params: { id, vip_code: vip_id } },
       '删除纪念日信息',
       'onAddVipImportantDay',
     ),

@@ -1,5 +1,5 @@
 import { $, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { form, list, money, record, text } from 'kit';
+import { list, money, record, text } from 'kit';
 import {
   type Editor,
   type Field,
@@ -10,8 +10,8 @@ import {
   loadItems,
   textEditor,
 } from '../../../shared/fieldRows';
-import { loadRows } from '../../_rows';
-import { aboutMember, onEntryChange, openEntry, saveField, vip_id } from '../../_member';
+import { aboutMember, onEntryChange, openEntry, vip_id } from '../../_member';
+import { type Facts, loadRows, saveField } from '../../_rows';
 
 const services = 'keloBrelService.service_collection';
 const q71 = 'Vek.Q71.API.dll/Vek.Q71.API';
@@ -49,8 +49,22 @@ const descriptions: Field[] = [
   { name: 'vip_matchadvice', label: '搭配建议', editor: textEditor({ rows: 3 }) },
 ];
 
-const described = { service: `${services}.QueryDedicatedFileService`, params: { vip_id } };
-const measured = { service: `${q71}/Q71_Output_VipFourSize`, params: { vip_code: vip_id } };
+/** A size has its name beside the code. */
+const read: Facts['read'] = (known, name) => ({ value: text(known, name), shown: text(known, `${name}_NAME`, name) });
+const described: Facts = {
+  service: `${services}.QueryDedicatedFileService`,
+  params: { vip_id },
+  names: descriptions.map(({ name }) => name),
+  read,
+  failure: '获取会员描述分析信息失败',
+};
+const measured: Facts = {
+  service: `${q71}/Q71_Output_VipFourSize`,
+  params: { vip_code: vip_id },
+  names: sizeFields.map(({ name }) => name),
+  read,
+  failure: '获取尺码信息失败',
+};
 
 const facts: Record<string, string> = {
   first_buy_date: '首次消费',
@@ -71,33 +85,23 @@ function shownFact(field: string, value: string): string {
   return VekApi.isNumber(value) ? String(VekApi.getFloatValue(value)) : value || '-';
 }
 
-/** A size has its name beside the code. */
-const show = (fields: Field[]) => (known?: ServerRecord) => {
-  for (const { name } of fields) form.fill(name, text(known, name), text(known, `${name}_NAME`, name));
-};
-
 /** What a member wears, how she buys, and what the store has solved for her. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInput: false });
     fieldRows('.size-rows', sizeFields, page.modifyVipExtendInfo);
     fieldRows('.descriptions', descriptions, page.modifyVipExtendInfo);
-    void loadRows('.descriptions', described.service, described.params, '获取会员描述分析信息失败', show(descriptions));
-    void loadRows('.size-rows', measured.service, measured.params, '获取尺码信息失败', show(sizeFields));
+    void loadRows('.descriptions', described);
+    void loadRows('.size-rows', measured);
     page.getVipConsumption();
     page.listQuestions();
   },
 
-  modifyVipExtendInfo: (column: string, { value: content }: FieldValue): Promise<unknown> =>
-    saveField({
-      service: `${services}.UpdateDedicatedFileService`,
-      params: { vip_id, column, content },
-      value: content,
-      known: form.value(column),
-      kept: {
-        ...(sizeFields.some(({ name }) => name === column) ? measured : described),
-        read: (known) => ({ value: text(known, column), shown: text(known, `${column}_NAME`, column) }),
-      },
+  modifyVipExtendInfo: (column: string, wanted: FieldValue): Promise<unknown> =>
+    saveField(measured.names.includes(column) ? measured : described, {
+      name: column,
+      wanted,
+      call: () => ({ service: `${services}.UpdateDedicatedFileService`, params: { vip_id, column, content: wanted.value } }),
       failure: '修改会员拓展信息失败',
       time: 1000,
     }),

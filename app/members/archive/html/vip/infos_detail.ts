@@ -5,12 +5,12 @@ import { fondnessOf } from '../../_activities';
 import { deletePhoto, listPhotos, pathOf, photoAdder } from '../../_album';
 import { describeCoupon } from '../../_coupons';
 import { memberFields, recordName, sexOf, valueOf } from '../../_fields';
-import { aboutMember, onEntryChange, openEntry, saveField, vip_id } from '../../_member';
+import { aboutMember, onEntryChange, openEntry, vip_id } from '../../_member';
+import { type Facts, saveField, showFacts } from '../../_rows';
 
 const q71 = 'Vek.Q71.API.dll/Vek.Q71.API';
 const dao = 'com.kelo.app.service.vip';
 const archives = 'miraBillsVipService.vip.archives';
-const sexes: Record<string, string> = { 0: '保密', 1: '男', 2: '女' };
 
 /** All rows of a service that has pages. */
 const everything = { vip_id, pageindex: 0, pagesize: 1000 };
@@ -18,10 +18,13 @@ const everything = { vip_id, pageindex: 0, pagesize: 1000 };
 const dotted = (day: string) => dayOf(day).replaceAll('-', '.');
 const numbered = (index: number) => toChineseNum(index + 1);
 
-const facts = () => ({
+const facts: Facts = {
   service: `${archives}.QueryVipInforByUniversalProperties`,
   params: { v1: { query_value: vip_id, department_id: VekApi.getLoginUser().DEPARTID, query_type: 0 } },
-});
+  names: ['vip_sex', ...memberFields.map(({ name }) => name)],
+  read: valueOf,
+  failure: '获取会员信息失败',
+};
 
 /** A list that is tried again by a tap on the words that stand for no rows. */
 function panelList(options: Parameters<typeof list>[0]): ReturnType<typeof list> {
@@ -30,7 +33,6 @@ function panelList(options: Parameters<typeof list>[0]): ReturnType<typeof list>
   return panel;
 }
 
-let member: ServerRecord | undefined;
 let photos: ReturnType<typeof list>;
 let sms: ReturnType<typeof record>;
 
@@ -53,10 +55,9 @@ export const page = definePage({
 
   async getV3VipInfo(): Promise<void> {
     VekApiUI.loader.show();
-    const { service, params } = facts();
-    const { success, data } = await request(service, params);
+    const { success, data } = await request(facts.service, facts.params);
     if (success) return page.setVipInfos(recordOf(data));
-    const question = { msg: '获取会员信息失败', sureText: '点击重试', cancelText: '关闭' };
+    const question = { msg: facts.failure, sureText: '点击重试', cancelText: '关闭' };
     if (await VekApiUI.confirmPop(question)) {
       retryAll();
       return page.getV3VipInfo();
@@ -64,47 +65,33 @@ export const page = definePage({
     device.windows.close();
   },
 
-  setVipInfos(found?: ServerRecord) {
-    member = found;
-    if (!found) return;
-    for (const { name } of memberFields) {
-      const { value, shown } = valueOf(found, name);
-      form.fill(name, value, shown);
-    }
-    form.fill('vip_sex', sexOf(found));
-  },
+  setVipInfos: (found?: ServerRecord): void => found && showFacts(facts, found),
 
-  async modifyVipInfo(name: string, { value }: FieldValue, known = form.value(name)): Promise<unknown> {
-    if (!member) return void VekApiUI.showToast('获取会员信息失败');
-    const field = recordName(name);
-    if (!(field in member)) return void VekApiUI.showToast(`不存在属性${field}`);
-    const v1 = {
-      department_id: VekApi.getLoginUser().DEPARTID,
-      query_type: '0',
-      query_value: vip_id,
-      vip_department_id: text(member, 'department_id'),
-      [field]: value,
-    };
-    const read = (now: ServerRecord) =>
-      name === 'vip_sex' ? { value: sexOf(now), shown: sexes[sexOf(now)] ?? '' } : valueOf(now, name);
-    return saveField({
-      service: `${archives}.UpdateVipInforByUncertainFields`,
-      params: { v1 },
-      value,
-      known,
-      kept: { ...facts(), read },
+  modifyVipInfo: (name: string, wanted: FieldValue): Promise<unknown> =>
+    saveField(facts, {
+      name,
+      wanted,
+      call(member) {
+        const field = recordName(name);
+        if (!(field in member)) return void VekApiUI.showToast(`不存在属性${field}`);
+        const v1 = {
+          department_id: VekApi.getLoginUser().DEPARTID,
+          query_type: '0',
+          query_value: vip_id,
+          vip_department_id: text(member, 'department_id'),
+          [field]: wanted.value,
+        };
+        return { service: `${archives}.UpdateVipInforByUncertainFields`, params: { v1 } };
+      },
       failure: '修改会员信息失败',
       time: 6000,
-    });
-  },
+    }),
 
   async modifySex(_: unknown, chip: HTMLElement) {
-    const [sex, former] = [chip.getAttribute('val')!, form.value('vip_sex')];
-    if (sex === former) return;
+    const sex = chip.getAttribute('val')!;
+    if (sex === form.value('vip_sex')) return;
     form.fill('vip_sex', sex);
-    if (await page.modifyVipInfo('vip_sex', { value: sex, shown: '' }, former))
-      VekApiUI.sendEvent('onModifyVipSex', { vip_id, sex });
-    else form.fill('vip_sex', former);
+    if (await page.modifyVipInfo('vip_sex', sexOf(sex))) VekApiUI.sendEvent('onModifyVipSex', { vip_id, sex });
   },
 
   // -------------------------------------------------------------------------------------------------------- Photos
@@ -151,7 +138,7 @@ export const page = definePage({
         const birthday = dotted(text(one, 'related_birthday'));
         return {
           number: numbered(index),
-          sex: sexes[text(one, 'related_sex')] ?? text(one, 'related_sex'),
+          sex: sexOf(text(one, 'related_sex')).shown,
           birthday,
           age: text(one, 'related_age') || (birthday && new Date().getFullYear() - Number(birthday.slice(0, 4))),
         };

@@ -1,5 +1,5 @@
-import { definePage, type ServerRecord, VekApiUI } from 'core';
-import { form, keepOpen, recordOf, request, text } from 'kit';
+import { definePage, VekApiUI } from 'core';
+import { text } from 'kit';
 import {
   dictionaryEditor,
   type Editor,
@@ -10,11 +10,10 @@ import {
   textEditor,
 } from '../../../shared/fieldRows';
 import { valueOf } from '../../_fields';
-import { mayReplace, vip_id, writeField } from '../../_member';
-import { loadRows } from '../../_rows';
+import { vip_id } from '../../_member';
+import { type Facts, loadRows, saveField } from '../../_rows';
 
 const archives = 'miraBillsVipService.vip.archives';
-const disposition = { service: `${archives}.QueryDispositionInfoService`, params: { v1: { vip_id } } };
 
 /** Asks for any number of a dictionary's entries; the row keeps their codes. */
 const severalEditor =
@@ -49,10 +48,13 @@ const fields: Field[] = [
 const coded = ['vip_hobby', 'vip_likebrand', 'vip_desired', 'vip_pricefocus', 'vip_interact'];
 const sourceOf = (name: string) => (coded.includes(name) ? `${name}_code` : name);
 
-/** What the server has. Each save carries all fields, so what was saved goes in here at once. */
-let kept: ServerRecord | undefined;
-/** Number of the last reading: an earlier one's answer comes too late. */
-let latest = 0;
+const disposition: Facts = {
+  service: `${archives}.QueryDispositionInfoService`,
+  params: { v1: { vip_id } },
+  names: fields.map(({ name }) => name),
+  read: valueOf,
+  failure: '获取VIP信息失败',
+};
 
 /** A member's character and likings. */
 export const page = definePage({
@@ -62,45 +64,21 @@ export const page = definePage({
     void page.getV3VipInfo();
   },
 
-  getV3VipInfo: () => loadRows('.fields', disposition.service, disposition.params, '获取VIP信息失败', page.setVipInfos),
+  getV3VipInfo: () => loadRows('.fields', disposition),
 
-  /** Shows what the server has by now. False when it doesn't answer: what is known stays. */
-  async refresh(): Promise<boolean> {
-    const own = ++latest;
-    const { success, data } = await request(disposition.service, disposition.params);
-    if (success && own === latest) page.setVipInfos(recordOf(data));
-    return success;
-  },
-
-  setVipInfos(found?: ServerRecord) {
-    kept = found;
-    if (!found) return;
-    for (const { name } of fields) {
-      const { value, shown } = valueOf(found, name);
-      form.fill(name, value, shown);
-    }
-  },
-
-  async modifyVipInfo(name: string, { value, shown }: FieldValue): Promise<unknown> {
-    // A colleague may have changed other fields since they were read, and they go out with this one.
-    const known = form.value(name);
-    VekApiUI.loader.show();
-    if (!(await keepOpen(page.refresh)) || !kept) return void VekApiUI.showToast('获取VIP信息失败');
-    if (!(name in kept)) return void VekApiUI.showToast(`不存在属性${name}`);
-    if (!(await mayReplace(known, valueOf(kept, name), value))) return undefined;
-    const sent = fields.filter((field) => sourceOf(field.name) in kept!);
-    const others = Object.fromEntries(sent.map((field) => [field.name, text(kept, sourceOf(field.name))]));
-    const saved = await writeField({
-      service: `${archives}.UpdateVIPPartInfoService`,
-      params: { v1: { ...others, vip_id, [name]: value } },
-      value,
-      kept: { ...disposition, read: (now) => ({ value: text(now, sourceOf(name)), shown: '' }) },
+  modifyVipInfo: (name: string, wanted: FieldValue): Promise<unknown> =>
+    saveField(disposition, {
+      name,
+      wanted,
+      // Each save carries all fields.
+      call(now) {
+        if (!(name in now)) return void VekApiUI.showToast(`不存在属性${name}`);
+        const sent = disposition.names.filter((one) => sourceOf(one) in now);
+        const others = Object.fromEntries(sent.map((one) => [one, text(now, sourceOf(one))]));
+        const v1 = { ...others, vip_id, [name]: wanted.value };
+        return { service: `${archives}.UpdateVIPPartInfoService`, params: { v1 } };
+      },
       failure: '修改会员信息失败',
       time: 6000,
-    });
-    if (!saved) return undefined;
-    kept = { ...kept, [name]: shown, [sourceOf(name)]: value };
-    void page.refresh();
-    return saved;
-  },
+    }),
 });

@@ -1,16 +1,12 @@
 import { $, Brel, createRows, definePage, html, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { failureBlock, number, request, rowsOf, save, text } from 'kit';
+import { failureBlock, number, onDoubt, request, rowsOf, save, text } from 'kit';
 import { askText } from '../../../shared/fieldRows';
 import { aboutMember, vip_id } from '../../_member';
 
 const { eventName } = device.page.params;
 const [oneChoice, severalChoices] = [3, 4];
 
-const tags = 'Vek.Q71.API.dll/Vek.Q71.API/Q71_Output_VipTagByVipId';
-
 const rowsIn = (record: ServerRecord, name: string) => rowsOf(VekApi.getVal(record, name, '1'));
-
-const typesIn = (above: ServerRecord): ServerRecord[] => rowsIn(above, 'CHILDS').flatMap((type) => [type, ...typesIn(type)]);
 
 const oneLine = (written: string) => written.replace(/[\r\n]+/g, '').trim();
 
@@ -44,20 +40,26 @@ const editors: Record<number, Ask> = { 1: askLine, 2: askLines, 5: askDay, 6: as
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    onDoubt(page.refresh);
     void page.refresh();
   },
 
   async refresh(): Promise<void> {
     VekApiUI.loader.show();
-    const { success, data, msg } = await request(tags, aboutMember());
+    const { success, data, msg } = await request('Vek.Q71.API.dll/Vek.Q71.API/Q71_Output_VipTagByVipId', aboutMember());
     const groups = rowsOf(data);
+    const open = $('.vektab.active').index();
     const place = $('.tabs').empty();
     if (!success) return void failureBlock('nodata failed', { msg: msg || '获取会员标签失败' }, page.refresh).appendTo(place);
     if (!groups.length) return void place.html('<div class="nodata">尚未设置会员标签</div>');
     place.createVekTab({
-      tabs: groups.map((group) => ({ name: text(group, 'TYPE_NAME'), code: text(group, 'TYPE_CODE') })),
+      tabs: groups.map((group, at) => ({
+        name: text(group, 'TYPE_NAME'),
+        code: text(group, 'TYPE_CODE'),
+        isActive: at === open,
+      })),
       borderBottom: true,
-      onTabSelected(_tab, pane, { code }) {
+      onTabClick(_tab, pane, { code }) {
         if (pane.childElementCount) return;
         const ofTab = groups.filter((group) => text(group, 'TYPE_CODE') === code);
         $(pane).append(ofTab.flatMap((group) => page.blocksOf(group, 'level2')));
@@ -136,19 +138,6 @@ export const page = definePage({
       params,
       done: '更新成功',
       repeatable: true,
-      lookUp: {
-        service: tags,
-        params: aboutMember(),
-        found({ data }) {
-          const now = rowsOf(data)
-            .flatMap(typesIn)
-            .find((one) => text(one, 'TYPE_CODE') === params.type_code);
-          const option = rowsIn(now ?? {}, 'options').find((one) => text(one, 'OPTION_CODE') === code);
-          return option
-            ? (number(option, 'SELOPTION') === 1) === (method === 'AddTagService')
-            : text(now, 'TYPE_VALUE') === value;
-        },
-      },
     });
     if (saved && eventName) VekApiUI.sendEvent(eventName, saved.data);
     return Boolean(saved);

@@ -1,5 +1,5 @@
-import { $, Dates, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { list, type LookUp, oneAtATime, rowsOf, save, text } from 'kit';
+import { $, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
+import { list, oneAtATime, rowsOf, save, text } from 'kit';
 import { sendByWeChat, sendSmsByPhone } from '../../../shared/sending';
 import { codes, service, templateTypes } from '../../_contacts';
 
@@ -179,38 +179,13 @@ export const page = definePage({
     VekApiUI.answer(contact);
   },
 
-  /** The log has no number, so it is known by its words, and by its time, which the server gives to the minute. */
-  lookUpLog: (
-    { clerk_id, depot_id, type: query_type, maintain_content }: ServerRecord,
-    begun = Dates.format(new Date(), 'yyyy-MM-dd HH:mm'),
-  ): LookUp => ({
-    service: `${service}.QueryClerkMaintainRecordListService`,
-    params: {
-      clerk_id,
-      depot_id,
-      query_type,
-      search_query: phones[0],
-      beg_date: '',
-      end_date: '',
-      pageindex: 1,
-      pagesize: 10,
-    },
-    found({ data }) {
-      const alike = rowsOf(data).filter(
-        (one) => text(one, 'vip_id') === ids[0] && text(one, 'maintain_content') === maintain_content,
-      );
-      // The same words may have gone to her before, and the clocks may differ.
-      return alike.some((one) => text(one, 'wh_time') >= begun) || (alike.length ? undefined : false);
-    },
-  }),
-
   async save(log: ServerRecord): Promise<void> {
     await save({
       service: `${service}.SaveVipMaintainLogService`,
       params: log,
-      lookUp: page.lookUpLog(log),
-      retry: ({ isUnsure }) => ({
-        msg: isUnsure ? '没有收到答复，维护纪录可能已经保存，是否重试？' : '维护纪录没有保存，是否重试？',
+      repeatable: true,
+      retry: ({ unanswered }) => ({
+        msg: unanswered ? '没有收到答复，维护纪录可能已经保存，是否重试？' : '维护纪录没有保存，是否重试？',
         sureText: '重试',
       }),
     });

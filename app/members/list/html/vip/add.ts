@@ -1,9 +1,8 @@
 import { $, definePage, getClerkID, loadImageUrl, VekApi, VekApiUI, type ServerRecord } from 'core';
 import { form, keepOpen, oneAtATime, rowsOf, save, text } from 'kit';
-import { refusedNow } from '../../../_refused';
 import { chooseBirthday } from '../../enrolment/_birthday';
 import { card } from '../../enrolment/_card';
-import { checkCode, checkMobile, freeMobile } from '../../enrolment/_mobile';
+import { checkCode, checkMobile } from '../../enrolment/_mobile';
 import { more } from '../../enrolment/_more';
 import { archives, asDepartment, asDepot, askArchives } from '../../enrolment/_store';
 
@@ -152,7 +151,6 @@ export const page = definePage({
       service: `${archives}.AddVip`,
       params: { v1, v2 },
       failed: '新增会员失败',
-      lookUp: refusedNow(freeMobile, { vip_mobile: fields.vip_mobile, ...asDepot() }),
     });
     if (!saved) return;
     if (params.eventName) VekApiUI.sendEvent(params.eventName, fields.card_id);

@@ -1,6 +1,6 @@
 import { definePage, VekApiUI } from 'core';
 import { showMember } from '../../_member';
-import { addPlan, plans } from '../../_plans';
+import { change, plans } from '../../_plans';
 import { loadStaff } from '../../_staff';
 import { readPlan, showPlan } from '../../_touchPlan';
 
@@ -16,12 +16,13 @@ export const page = definePage({
   async submit() {
     const params = readPlan();
     if (!params) return;
-    await addPlan({
+    await change({
       list: 'insert',
       service: `${plans}.TochPlanInsertService`,
       params,
       done: '提交审批成功',
       failed: '提交审批失败',
+      repeatable: false,
     });
   },
 });

@@ -1,6 +1,6 @@
 import { definePage, VekApiUI } from 'core';
 import { showMember } from '../../_member';
-import { addPlan, plans } from '../../_plans';
+import { change, plans } from '../../_plans';
 import { prepareForm, readPlan, showPlan } from '../../_returnPlan';
 
 /** Draws up how a member is to be brought back to the store. */
@@ -14,6 +14,7 @@ export const page = definePage({
 
   async submit() {
     const params = readPlan();
-    if (params) await addPlan({ list: 'plan', service: `${plans}.ReturnPlanClothingInsertService`, params, done: '保存成功' });
+    const service = `${plans}.ReturnPlanClothingInsertService`;
+    if (params) await change({ list: 'plan', service, params, done: '保存成功', repeatable: false });
   },
 });

@@ -27,12 +27,7 @@ export const page = definePage({
     else if (mode === 'summary') offer('summary');
   },
 
-  async store() {
-    const params = readPlan(true);
-    if (!params) return;
-    const service = `${plans}.TochPlanUpdateService`;
-    await savePlan({ list: 'insert', service, params: { plan_id, ...params }, done: '保存成功' });
-  },
+  store: () => savePlan(() => readPlan(plan_id), { list: 'insert', service: `${plans}.TochPlanUpdateService`, done: '保存成功' }),
 
   del: () => deletePlan('insert', { title: '删除提示', msg: '确定要删除该感动计划吗?' }),
 

@@ -27,16 +27,9 @@ export const page = definePage({
     } else if (mode === 'summary') offer('summary');
   },
 
-  async save(words: string) {
-    const params = readPlan();
-    if (!params) return;
-    await savePlan({
-      list: 'plan',
-      service: `${plans}.ReturnPlanClothingInsertService`,
-      params: { plan_id, ...params },
-      done: `${words}成功`,
-      failed: `${words}失败`,
-    });
+  save(words: string) {
+    const service = `${plans}.ReturnPlanClothingInsertService`;
+    return savePlan(() => readPlan(plan_id), { list: 'plan', service, done: `${words}成功`, failed: `${words}失败` });
   },
 
   store: () => page.save('保存'),

@@ -90,8 +90,7 @@ export const page = definePage({
 
   async change(moved: ServerRecord, options: Pick<Parameters<typeof save>[0], 'confirm' | 'done' | 'failed'>) {
     const service = 'keloBrelService.service.vip.VipCommonPoolByclerkerUpdateService';
-    if (!(await save({ service, params: { ...page.whoChanges(), ...moved }, ...options, repeatable: true })))
-      return chosen.forgetGone();
+    if (!(await save({ service, params: { ...page.whoChanges(), ...moved }, ...options, repeatable: true }))) return;
     page.refresh();
     tellOpener();
   },

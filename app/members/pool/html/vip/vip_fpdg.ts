@@ -39,6 +39,5 @@ export const page = definePage({
       repeatable: true,
     });
     if (saved) showPool();
-    else callPage('vip_distribution', 'forgetGone');
   },
 });

@@ -249,23 +249,7 @@ export const page = definePage({
       service: (exchange) => request('miraBillsVipService.conversion.AddIntegralVoucher', { v1: { ...exchange, vip_score } }),
       params: { vip_id, department_id, multiple, p0900_id: text(chosen, 'P0900_ID') },
       failed: '兑换失败',
-      lookUp: {
-        service: memberByCard,
-        params: page.queryFor(text(owner, 'CARD_ID')),
-        // She may have bought something meanwhile: only these two tell for sure.
-        found({ data }) {
-          // Who has seen since then what is left may want another one.
-          if (number(member, 'VIP_SCORE') !== vip_score) return undefined;
-          const now = Vek.isNumber(text(recordOf(data), 'VIP_SCORE')) ? number(recordOf(data), 'VIP_SCORE') : NaN;
-          const spent = number(chosen, 'SCHEME_SCORE') * multiple;
-          return spent > 0 && [now, now + spent].includes(vip_score) ? now !== vip_score : undefined;
-        },
-      },
-      async unsure() {
-        await offerToLook(vip_id, '兑换可能已经完成');
-        // The chosen scheme must not be sent once more by a mere tap.
-        await page.searchVipCard();
-      },
+      unsure: () => offerToLook(vip_id, '兑换可能已经完成'),
     });
     if (!exchanged) return page.showPoints();
     hasSpent = true;
@@ -273,8 +257,7 @@ export const page = definePage({
     $('.done small').text(`${text(chosen, 'SCHEME_NAME')} ${multiple}张`);
     show('done');
     const exchanhe_id = text(recordOf(exchanged.data), 'exchange_id');
-    // Without the number, which came with the lost answer, the server can't write to her.
-    if (exchanhe_id) void request('BC4Y', { depot_id: department_id, vip_id, exchanhe_id, op_type: messages.notice, multiple });
+    void request('BC4Y', { depot_id: department_id, vip_id, exchanhe_id, op_type: messages.notice, multiple });
   },
 
   /** Once more for the same member, with the points that are left. */

@@ -16,12 +16,6 @@ const memberKeys = () => ({
 /** The services want both ids in their address too. */
 const address = () => `${memberKeys().vipId}/${memberKeys().receiveDepot}`;
 
-/** How often she can still fetch the points of a scheme; undefined when it is over. */
-function leftOf(scheme_id: string, found: ServerRecord[]): number | undefined {
-  const scheme = found.find((one) => text(one, 'scheme_id') === scheme_id);
-  return scheme && number(scheme, 'receive_num');
-}
-
 /** The points that a member can fetch in the store, each so many times. */
 export const page = definePage({
   async ready() {
@@ -79,7 +73,8 @@ export const page = definePage({
     // A colleague may have fetched them for her just now.
     const read = await readFirst(() => request(ofMember.service, ofMember.params), '查询数据失败');
     if (!read) return;
-    const left = leftOf(scheme_id, rowsOf(read.data)) ?? 0;
+    const now = rowsOf(read.data).find((one) => text(one, 'scheme_id') === scheme_id);
+    const left = number(now, 'receive_num');
     if (left !== known) schemes?.update(scheme, { receive_num: left });
     if (left < 1) return void VekApiUI.showToast('当前方案已无可领取次数');
     const claimed = await save({
@@ -91,15 +86,6 @@ export const page = definePage({
           : undefined,
       done: '积分领取成功',
       failed: (reason) => `领取失败：${reason.replace('Bills:', '')}`,
-      lookUp: {
-        ...ofMember,
-        found({ data }) {
-          // Who has seen since then what is left may want them once more.
-          if (leftOf(scheme_id, schemes!.records()) !== left) return undefined;
-          const now = leftOf(scheme_id, rowsOf(data));
-          return now === undefined ? undefined : now < left;
-        },
-      },
     });
     if (claimed) schemes?.update(scheme, { receive_num: left - 1 });
     await page.refreshPoints();

@@ -158,8 +158,6 @@ export const page = definePage({
       service: `${mobileApi}/Mobile_Input_SendMsgVipList`,
       params: { msg_id, vip_id_list: chosen.join() },
       failed: '将会员加入待发列表失败',
-      // Who is in the message already isn't added again.
-      repeatable: true,
     });
     if (!added) return false;
     for (const id of chosen) ticked.delete(id);

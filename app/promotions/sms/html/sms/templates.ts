@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, keepOpen, list, oneOrMany, record, rowsOf, save, text } from 'kit';
+import { draw, keepOpen, list, oneOrMany, onDoubt, record, save, text } from 'kit';
 import { type Draft, dropDraft, keepDraft, readDraft } from '../../_draft';
 import { countReceivers, mobileApi } from '../../_receivers';
 
@@ -12,11 +12,6 @@ let isSending = false;
 
 /** What was written and not yet sent. */
 let draft: Draft = readDraft(msg_id);
-
-const ownTemplates = () => ({
-  service: `${mobileApi}/Mobile_Output_MsgTemp`,
-  params: { user_id: VekApi.getLoginUser().USERID },
-});
 
 const blockOf = (inner: Element) => $(inner).closest('.sms-template');
 const fieldOf = (block: JQuery) => block.find<HTMLTextAreaElement>('textarea');
@@ -76,12 +71,11 @@ export const page = definePage({
   // -------------------------------------------------------------------------------------------------------- Templates
 
   getSmsTemplates() {
-    const { service, params: query } = ownTemplates();
-    list({
+    const templates = list({
       at: '.sms-templates',
       row: 'template',
-      service,
-      query,
+      service: `${mobileApi}/Mobile_Output_MsgTemp`,
+      query: { user_id: VekApi.getLoginUser().USERID },
       fields: withDraft,
       empty: '还没有短信模板',
       loaded({ rows, list: place }) {
@@ -89,6 +83,8 @@ export const page = definePage({
         if (!rows.length) page.toggleNew(true);
       },
     });
+    // What was written is drawn again.
+    onDoubt(templates.refresh);
   },
 
   toggleNew(isOpen = $('.new-temp').attr('state') !== '1') {
@@ -107,7 +103,6 @@ export const page = definePage({
       service: `${mobileApi}/Mobile_Delete_MsgTemp`,
       params: { temp_id },
       failed: '删除失败',
-      lookUp: { ...ownTemplates(), found: ({ data }) => rowsOf(data).every((one) => text(one, 'temp_id') !== temp_id) },
     });
     if (!deleted) return;
     block.prop('inert', true);
@@ -135,17 +130,13 @@ export const page = definePage({
     const saved = await save({
       service: `${mobileApi}/Mobile_Update_MsgTemp`,
       params,
-      failed: () => '发送失败，请重试',
-      lookUp: {
-        ...ownTemplates(),
-        found: ({ data }) =>
-          rowsOf(data).find((one) => text(one, 'temp_content') === temp_content && (!old || text(one, 'temp_id') === old)) ??
-          false,
-      },
-      repeatable: old !== '',
+      failed: () => '',
+      // The message itself hasn't gone out.
+      unsure: () => {},
+      repeatable: true,
     });
     const temp_id = text(oneOrMany(saved?.data)[0], 'temp_id');
-    if (saved && !temp_id) void VekApiUI.showToast('发送失败，请重试');
+    if (!temp_id) void VekApiUI.showToast('发送失败，请重试');
     if (temp_id && !old) {
       template.temp_id = temp_id;
       // From now on it is in the list.
@@ -181,17 +172,10 @@ export const page = definePage({
   },
 
   async sendMessage(temp_id: string): Promise<boolean> {
-    const { USERID: user_id, USERNAME: user_name } = VekApi.getLoginUser();
     const sent = await save({
       service: `${mobileApi}/Mobile_Input_SendMsg`,
-      params: { msg_id, temp_id, user_name },
+      params: { msg_id, temp_id, user_name: VekApi.getLoginUser().USERNAME },
       failed: '发送短信失败',
-      lookUp: {
-        service: `${mobileApi}/Mobile_Output_MsgRecord`,
-        params: { pageindex: 0, pagesize: 10, user_id },
-        // One that isn't there yet may still be on its way to the members.
-        found: ({ data }) => rowsOf(data).some((message) => text(message, 'msg_id') === msg_id) || undefined,
-      },
       async unsure() {
         const msg = '没有收到答复，短信可能已经发出。请先查看群发记录，以免重复发送。';
         if (await VekApiUI.confirmPop({ msg, sureText: '查看记录' })) page.openRecords();

@@ -1,5 +1,5 @@
 import { $, definePage, getParameter, recordOf, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, type LookUp, record, request, rowsOf, save, text } from 'kit';
+import { draw, record, request, rowsOf, save, text } from 'kit';
 
 const bill_id = getParameter('BILL_ID');
 const services = 'com.kelo.app.service.billdata';
@@ -24,12 +24,6 @@ const reloadList = () => void VekApiUI.callFunction('application_list', 'content
 
 const query = () => ({ depot_id: VekApi.getLoginUser().DEPARTID, bill_id, pageindex: 1, pagesize: 20 });
 const goodsOf = (bill: ServerRecord) => rowsOf(Vek.getVal(bill, 'stycolver_list', '1'));
-/** Finds out by the bill what has become of a change. */
-const billIs = (isSuch: (bill: ServerRecord) => boolean): LookUp => ({
-  service: askBill,
-  params: query(),
-  found: ({ data }) => (data ? isSuch(data) : undefined),
-});
 
 /** One request, which can be trimmed and given a suggestion until it is submitted. */
 export const page = definePage({
@@ -59,15 +53,13 @@ export const page = definePage({
     const params = { bill_id, remark: String($('.suggestion').val()) };
     const texts = { failed: '提交失败', done: '提交成功' };
     const service = atOnce('UpdateCuxiaoBillService');
-    const lookUp = billIs((bill) => !isOpen(bill));
-    if (await save({ service, params, ...texts, close: true, lookUp })) reloadList();
+    if (await save({ service, params, ...texts, close: true })) reloadList();
   },
 
   async deleter(goods: ServerRecord, button: HTMLElement) {
     const params = { stycolver_id: text(goods, 'stycolver_id'), bill_id };
     const texts = { failed: '删除失败', done: '删除成功' };
-    const lookUp = billIs((bill) => !goodsOf(bill).some((one) => text(one, 'stycolver_id') === params.stycolver_id));
-    const deleted = await save({ service: atOnce('DeleteStycolverService'), params, ...texts, lookUp });
+    const deleted = await save({ service: atOnce('DeleteStycolverService'), params, ...texts });
     if (!deleted) return;
     $(button).closest('.sum-table-item').addClass('dn');
     // The server has no more use for the bill.

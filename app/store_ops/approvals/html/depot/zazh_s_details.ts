@@ -7,7 +7,6 @@ const query = {
   query_date: text(params, 'query_date') || today(),
 };
 const records = 'keloBrelService.cashierRecord';
-const closingsService = `${records}.QueryCashierUserInfoService`;
 /** Remarks that were typed for a closing whose approval failed. */
 const unsent = new Map<string, string>();
 let lists: { reload(): void }[] = [];
@@ -50,7 +49,7 @@ export const page = definePage({
     const closings = list({
       at: '.closings',
       row: 'closing',
-      service: worded(closingsService, '获取单个营业员收款方式汇总失败'),
+      service: worded(`${records}.QueryCashierUserInfoService`, '获取单个营业员收款方式汇总失败'),
       query,
       fields(closing) {
         const isApproved = flag(closing, 'check_state');
@@ -86,11 +85,6 @@ export const page = definePage({
       params: { check_state: 1, record_id, dzcheck_remark },
       done: '审批成功',
       failed: '审批失败',
-      lookUp: {
-        service: closingsService,
-        params: query,
-        found: ({ data }) => rowsOf(data).some((one) => text(one, 'record_id') === record_id && flag(one, 'check_state')),
-      },
     });
     if (isDone) page.doSearch();
   },

@@ -1,5 +1,5 @@
-import { $, Dates, definePage, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { list, number, record, recordOf, request, rowsOf, save, text, worded } from 'kit';
+import { $, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
+import { list, record, request, save, text, worded } from 'kit';
 import { showMallActivity } from '../../../../promotions/shared/mallActivity';
 import { checks, discountedBill, isRefused, isRunning, mallActivity, stateLook, waiting } from '../../_flow';
 import { showLines } from '../../_lines';
@@ -23,27 +23,6 @@ const few = 5;
 let header: ServerRecord = {};
 /** How the approval has ended, for a cashier bill that has yet to be told. */
 let outcome = 0;
-
-const flowQuery = { service: `${checks}.QueryBillFlowService`, params: { v1: { p0670_id, flow_type } } };
-
-/**
- * What the server would have answered to a decision: false when it hasn't arrived. A document that goes on to its next step
- * doesn't tell it, but it waits for this user no longer.
- */
-async function findDecision(decision: number): Promise<RequestResult> {
-  const result = await request(flowQuery.service, flowQuery.params);
-  const flow = recordOf(result.data);
-  if (!result.success || !flow) return { ...result, success: false };
-  const isEnd = !isRunning(flow) && isRefused(flow) === (decision === refused);
-  if (isEnd || !isRunning(flow) || decision === refused) return { ...result, data: isEnd && { flow_finished: '1' } };
-  const paging = { pageIndex: 1, pageSize: 15 };
-  const v1 = { typeId: flow_type, qryType: waiting, search: text(flow, 'BILL_ID'), ...paging };
-  const listed = await request(`${checks}.PageQueryBIllFlowByUserService`, { v1, ...paging });
-  const rows = rowsOf(listed.data);
-  const isOpen = rows.some((row) => text(row, 'P0670_ID') === p0670_id && text(row, 'STEP_ID_CURRENT') === step_id_current);
-  const isWhole = number(listed.data, 'TOTAL') <= rows.length;
-  return { ...listed, data: isOpen ? false : isWhole ? { flow_finished: '0' } : undefined };
-}
 
 const timeOf = (value: string) => {
   const date = Dates.getDate(value);
@@ -92,8 +71,8 @@ export const page = definePage({
     record({
       at: '.flow',
       row: 'flow',
-      service: worded(flowQuery.service, '获取指定单据审批流程信息失败'),
-      query: flowQuery.params,
+      service: worded(`${checks}.QueryBillFlowService`, '获取指定单据审批流程信息失败'),
+      query: { v1: { p0670_id, flow_type } },
       fields: headerFields,
       keepsEntries: true,
       loaded: page.setRetailHtml,
@@ -157,7 +136,6 @@ export const page = definePage({
       },
       confirm: decision === agreed ? '您确定要同意吗?' : '您确定要驳回吗?',
       failed: () => '单据审批失败',
-      lookUp: { service: () => findDecision(decision), found: ({ data }) => data },
     });
     if (result) await page.leave(decision, decision === refused || text(result.data, 'flow_finished') === '1');
   },

@@ -4,7 +4,6 @@ import {
   failureBlock,
   form,
   type List,
-  keepOpen,
   mayLeave,
   mediaField,
   type MediaField,
@@ -34,20 +33,15 @@ let report: { id: string; date: string } | undefined;
 let photos: MediaField;
 /** Text and photos as they were shown or saved last. */
 let kept = '';
-/** What the server may have of it as far as this page knows. Anything else was written elsewhere. */
-const known = new Set<string>();
 /** A reply that a later request has overtaken is dropped. */
 let latest = 0;
 let reports: List<ServerRecord>;
 
 const content = () => String(form.field('content').val());
 const photoPaths = () => photos.stored().map((photo) => photo.path);
-/** A text box has no carriage returns. */
-const stateOf = (words: string, paths: string[]) => JSON.stringify([words.replace(/\r\n?/g, '\n'), paths]);
-const shown = () => stateOf(content(), photoPaths());
+const shown = () => JSON.stringify([content(), photoPaths()]);
 /** A photo on its way up is as new as a typed text. */
 const isChanged = () => shown() !== kept || photos.count() > photos.stored().length;
-const pathsIn = (found: ServerRecord) => rowsOf(found.list).map((photo) => text(photo, 'report_img'));
 
 function markDay(): void {
   const type = typeOf(report!.date);
@@ -55,13 +49,12 @@ function markDay(): void {
 }
 
 function show(date: string, found: ServerRecord): void {
-  if (report?.date !== date) known.clear();
   report = { id: text(found, 'report_id'), date };
   $('.form-label.date').text(`日期: ${date}`);
   markDay();
   const words = text(found, 'content');
   form.field('content').val(words).attr('rows', words.split('\n').length);
-  const media = pathsIn(found).map((path) => ({ path }));
+  const media = rowsOf(found.list).map((photo) => ({ path: text(photo, 'report_img') }));
   let count = media.length;
   photos = mediaField('.editor .photoes', {
     kind: 'vip',
@@ -75,7 +68,6 @@ function show(date: string, found: ServerRecord): void {
     },
   });
   kept = shown();
-  known.add(kept);
   $('.trouble').empty();
   $('.editor').removeClass('dn');
 }
@@ -101,21 +93,8 @@ async function renew(isQuiet?: boolean): Promise<boolean> {
   return type ? load(type, 'QueryClerkReportRefreshContentService', isQuiet) : load(ofToday, contents, isQuiet);
 }
 
-/** She may have gone on writing on another phone, and would lose it. */
-async function mayReplace(): Promise<boolean> {
-  const date_type = typeOf(report!.date);
-  if (!date_type) return true;
-  VekApiUI.loader.show();
-  const { success, data } = await keepOpen(() => request(`${path}.${contents}`, { user_id, depot_id, date_type }));
-  const found = success && recordOf(data);
-  const isOwn = !found || known.has(stateOf(text(found, 'content'), pathsIn(found)));
-  return isOwn || Boolean(await VekApiUI.confirmPop({ msg: '这份日报已在别处修改过，继续将覆盖那边的内容，是否继续？' }));
-}
-
-async function send(type: 0 | 1, options: Omit<Parameters<typeof save>[0], 'service' | 'params'>) {
-  if (!(await mayReplace())) return undefined;
-  known.add(shown());
-  return save({
+const send = (type: 0 | 1, options: Omit<Parameters<typeof save>[0], 'service' | 'params'>) =>
+  save({
     service: `${path}.SaveClerkReportService`,
     params: {
       user_id,
@@ -131,7 +110,6 @@ async function send(type: 0 | 1, options: Omit<Parameters<typeof save>[0], 'serv
     repeatable: true,
     ...options,
   });
-}
 
 /** A clerk writes her report of today or yesterday, and looks up those that she has handed in. */
 export const page = definePage({
@@ -171,16 +149,10 @@ export const page = definePage({
 
   onCommit: oneAtATime(async () => {
     if (!(await photos.settled())) return;
-    const [words, day] = [content(), report!.date];
     const isDone = await send(1, {
       confirm: { msg: '确定要提交吗?' },
       done: '提交成功',
       failed: '提交失败',
-      lookUp: {
-        service: handedIn,
-        params: { pageindex: 1, pagesize: 10, user_id, depot_id, query: '', beg_date: day, end_date: day },
-        found: ({ data }) => rowsOf(data).some((one) => dayOf(text(one, 'reportDate')) === day && text(one, 'CONTENT') === words),
-      },
     });
     if (!isDone) return;
     kept = shown();

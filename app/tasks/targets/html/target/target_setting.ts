@@ -54,7 +54,7 @@ export const page = definePage({
     $('.total').text(money(fields().reduce((sum, { value }) => sum + Vek.getFloatValue(value), 0)));
   },
 
-  onRightBtnClick: oneAtATime(async (): Promise<void> => {
+  async onRightBtnClick(): Promise<void> {
     if (!isLoaded) return;
     // A colleague may have changed other days since these were read.
     const changed = fields().filter(({ value, defaultValue }) => value !== defaultValue);
@@ -76,7 +76,7 @@ export const page = definePage({
       repeatable: true,
     });
     if (saved) VekApiUI.sendEvent('refreshDateTarget', {});
-  }),
+  },
 
   /** Answers false: the window stays until the person has decided. */
   onKeyBackCall(): boolean {

@@ -17,10 +17,9 @@ import {
   goesOn,
   isUploading,
   mediaTile,
-  mediumAt,
   recount,
   removableTile,
-  sendMedium,
+  uploadMedium,
 } from '../../../_media';
 import { keepRemarks } from '../../../_remarks';
 import {
@@ -30,7 +29,6 @@ import {
   type DisplayTaskDetail,
   itemTag,
   loadDetail,
-  lookIn,
   partOf,
   Result,
   resultOf,
@@ -160,12 +158,6 @@ export const page = definePage({
         params: { ...round(), result, taskId, itemId: text(item, 'itemId') },
         failed: because('操作失败'),
         repeatable: true,
-        lookUp: lookIn(query, (found) => text(reviewIn(found, item), 'result') === result),
-        // Nobody knows which of the two the server has.
-        unanswered() {
-          both.removeClass('checked dn');
-          page.markJudged(item, '');
-        },
       }),
     );
     if (!judged) return;
@@ -188,32 +180,25 @@ export const page = definePage({
     const tile = mediaTile(medium).addClass('loading');
     addTile(place, tile, limit);
     loadImageUrl(tile);
-    let isWanted = !place.children('.failed').length;
-    const stored = await sendMedium(taken.path, async (url, unanswered) => {
-      isWanted ||= await goesOn();
-      return isWanted ? page.addToReview(medium, url, unanswered) : undefined;
-    });
+    const hasFailed = place.children('.failed').length > 0;
+    const url = await uploadMedium(taken.path);
+    const saved = url && (!hasFailed || (await goesOn())) ? await page.addToReview(medium, url) : undefined;
     // What the server doesn't have must not look as if it had.
-    if (!stored) unsent.add(medium);
-    const shown = stored ?? unsentTile(medium);
+    if (!saved) unsent.add(medium);
+    const stored = recordOf(partOf(saved?.data, 'addEftImg'));
+    if (saved && !stored) return void detail.refresh();
+    const shown = stored ? removableTile(stored) : unsentTile(medium);
     tile.replaceWith(shown);
     loadImageUrl(shown);
   },
 
-  /** Answers the file's tile once the review holds it. */
-  async addToReview({ itemId, type }: DisplayMedia, url: string, unanswered: () => void): Promise<JQuery | undefined> {
-    const saved = await save({
+  addToReview: ({ itemId, type }: DisplayMedia, url: string) =>
+    save({
       service: displayService('checkingTaskItemSubImgOrVideo'),
       params: { ...round(), itemId, type, url, content_type: 'application/json' },
       done: '上传成功',
-      lookUp: lookIn(query, (found) => {
-        const addEftImg = mediumAt(url, rowsOf(partOf(found, 'reviewItemSub')), 'reviewItemEftImg');
-        return addEftImg && { addEftImg };
-      }),
-      unanswered,
-    });
-    return saved && removableTile(recordOf(partOf(saved.data, 'addEftImg')) ?? {});
-  },
+      lookUp: { service: displayService('querysub'), params: query, proof: url },
+    }),
 
   removeFile(medium: DisplayMedia, tile: HTMLElement) {
     unsent.delete(medium);
@@ -239,7 +224,6 @@ export const page = definePage({
   onReject: () => page.decide('1', '确定要驳回吗？'),
 
   async decide(resultState: '0' | '1', confirm: string) {
-    const [passed, failed] = isAuditor ? [Result.toApprove, Result.auditFailed] : [Result.approved, Result.approvalFailed];
     // Once the report is decided no remark is taken any more.
     if (!(await covered(page.saveRemarks()))) return;
     await save({
@@ -251,7 +235,6 @@ export const page = definePage({
         return '';
       },
       close: true,
-      lookUp: lookIn(query, (found) => resultOf(partOf(found, 'report')) === (resultState === '0' ? passed : failed)),
     });
   },
 

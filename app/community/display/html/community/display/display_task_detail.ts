@@ -11,18 +11,16 @@ import {
 } from 'core';
 import { covered, record, recordOf, request, rowsOf, save, text, number } from 'kit';
 import { detailFields, drawItems, drawTaskFiles, elementOf, itemTaps, keepWriting, type Place } from '../../../_items';
-import { addTile, type DisplayMedia, isUploading, mediumAt, removableTile, sendMedium } from '../../../_media';
+import { addTile, type DisplayMedia, isUploading, removableTile, uploadMedium } from '../../../_media';
 import {
   type DisplayPlanItem,
   type DisplayReport,
   displayService,
   type DisplayTaskDetail,
   editRules,
-  isHandedIn,
   isPassed,
   itemTag,
   loadDetail,
-  lookIn,
   partOf,
   type ReportRules,
   resultOf,
@@ -123,32 +121,28 @@ export const page = definePage({
   async addMedium({ item, sample }: Place, adder: HTMLElement): Promise<void> {
     const taken = await getPhotoOrVideo({ quality: 100 }, null, text(item, 'uploadType') as 'pic');
     if (!taken) return;
-    const saved = await sendMedium(taken.path, (url, unanswered) =>
-      save({
-        service: displayService('savereporteft'),
-        params: {
-          reportId: text(report, 'reportId'),
-          itemId: text(item, 'itemId'),
-          imgId: text(sample, 'imgId') || '-1',
-          type: taken.mediaType === 'video' ? '1' : '0',
-          url,
-          reviewSequence: text(report, 'reviewSequence'),
-        },
-        done: '上传成功',
-        lookUp: lookIn(query, (found) => page.mediumIn(found, url)),
-        unanswered,
-      }),
-    );
+    const url = await uploadMedium(taken.path);
+    if (!url) return;
+    const saved = await save({
+      service: displayService('savereporteft'),
+      params: {
+        reportId: text(report, 'reportId'),
+        itemId: text(item, 'itemId'),
+        imgId: text(sample, 'imgId') || '-1',
+        type: taken.mediaType === 'video' ? '1' : '0',
+        url,
+        reviewSequence: text(report, 'reviewSequence'),
+      },
+      done: '上传成功',
+      lookUp: { service: displayService('querysub'), params: query, proof: url },
+    });
     if (!saved) return;
-    const tile = removableTile(recordOf(saved.data) as DisplayMedia, '效果');
+    const medium = recordOf(saved.data);
+    if (!medium) return void detail.refresh();
+    const tile = removableTile(medium, '效果');
     addTile($(adder).parent(), tile, 9);
     loadImageUrl(tile);
     page.showUploads(item);
-  },
-
-  mediumIn(found: DisplayTaskDetail, url: string): DisplayMedia | undefined {
-    const asked = rowsOf(partOf(found, 'itemList'));
-    return mediumAt(url, [...asked, ...asked.flatMap((item) => rowsOf(partOf(item, 'taskItemImg')))], 'reportEftImg');
   },
 
   /** Counts the places of an item that hold something. */
@@ -204,7 +198,6 @@ export const page = definePage({
       done: isReading ? '操作成功' : '提交成功',
       failed: '提交失败',
       close: true,
-      lookUp: lookIn(query, (found) => isHandedIn(partOf(found, 'report'))),
     });
     if (submitted) VekApiUI.sendEvent('refresh');
   },

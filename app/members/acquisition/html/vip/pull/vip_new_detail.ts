@@ -1,5 +1,5 @@
 import { $, definePage, getFileServerURL, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { covered, money, oneAtATime, record, request, richText, save, text } from 'kit';
+import { covered, money, oneAtATime, record, richText, save, text } from 'kit';
 import { describeScheme } from '../../../_scheme';
 import { depotId, endsOf, path, userId, userName } from '../../../_services';
 
@@ -87,12 +87,11 @@ export const page = definePage({
   }),
 
   async shareNum() {
-    const share = { clerk_id: userId, department_id: depotId, scheme_id };
     const counted = await save({
-      service: () => request(`${path}/save/share/wechat`, share),
-      // Who shares once more means it: each has a number of its own.
-      params: { ...share, number: Date.now() },
+      service: `${path}/save/share/wechat`,
+      params: { clerk_id: userId, department_id: depotId, scheme_id },
       failed: '分享次数没有记录',
+      repeatable: true,
       close: true,
     });
     if (counted) VekApiUI.sendEvent('refresh');

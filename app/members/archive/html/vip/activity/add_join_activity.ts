@@ -1,7 +1,6 @@
 import { definePage, VekApiUI } from 'core';
-import { dayOf, form, PopUp, text } from 'kit';
+import { form, PopUp } from 'kit';
 import { activityChooser, joinTypes, saveActivity } from '../../../_activities';
-import { isAmong } from '../../../_entry';
 import { vip_id } from '../../../_member';
 
 const q71 = 'Vek.Q71.API.dll/Vek.Q71.API';
@@ -23,13 +22,6 @@ export const page = definePage({
       service: `${q71}/Q71_Input_VipJoinActivity`,
       params: { vip_id, activity_id, join_type, join_date },
       done: '保存成功',
-      lookUp: isAmong(
-        { service: `${q71}/Q71_Output_JoinActivityList`, params: { vip_id, pageindex: 0, pagesize: 1000 } },
-        (one) =>
-          text(one, 'ACTIVITY_ID') === activity_id &&
-          text(one, 'JOIN_TYPE') === join_type &&
-          dayOf(text(one, 'JOIN_DATE')) === join_date,
-      ),
     });
   },
 

@@ -1,7 +1,6 @@
 import { $, definePage, VekApiUI } from 'core';
-import { form, number, PopUp, text } from 'kit';
+import { form, PopUp, text } from 'kit';
 import { activityChooser, fondness, fondnessOf, saveActivity } from '../../../_activities';
-import { isGoneFrom } from '../../../_entry';
 import { vip_id } from '../../../_member';
 
 const { info } = device.page.params;
@@ -39,11 +38,6 @@ export const page = definePage({
       confirm: { msg: '确定取消活动？', sureText: '取消活动', cancelText: '保留' },
       done: '取消成功',
       failed: '取消失败',
-      lookUp: isGoneFrom(
-        { service: `${q71}/Q71_Output_SelActivityList`, params: { vip_id } },
-        // The list also has what she has only joined.
-        (one) => text(one, 'ACTIVITY_ID') === form.value('activity_id') && number(one, 'SEL') === 1,
-      ),
     }),
 
   close: PopUp.close,

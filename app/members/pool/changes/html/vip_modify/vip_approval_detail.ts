@@ -41,7 +41,10 @@ export const page = definePage({
         confirm: '是否确定同意？',
         failed: tellFault,
         repeatable: true,
-        unanswered: () => note('unsure'),
+        unsure(words) {
+          note('unsure');
+          void VekApiUI.showToast(words);
+        },
       });
       if (!applied) return;
       note('applied');

@@ -3,7 +3,7 @@ import { draw, onDoubt, recordOf, save, text } from 'kit';
 import { goodsRow, yuan } from '../../../../_goods';
 import { latestOf, linesLoader, offerRetry } from '../../../../_loading';
 import { callConsignee, consigneeOf } from '../../../_consignee';
-import { ofSubOrder, subOrderIs } from '../../../_services';
+import { ofSubOrder } from '../../../_services';
 
 const { params } = device.page;
 const billsub_id = text(params, 'billsub_id');
@@ -12,9 +12,6 @@ const listWindow = 'full_order_center';
 let order: ServerRecord | undefined;
 /** What was typed for a reject that failed. */
 let unsentReason = '';
-
-/** An order that was rejected stands at none. */
-const stageOf = (state: string) => $(`.stage[state="${CSS.escape(state)}"]`)[0];
 
 function setState(state: string): void {
   $('.foot-bar').attr('state', state);
@@ -125,7 +122,6 @@ export const page = definePage({
       service: `${ofSubOrder}/Q71_Update_OrderReject`,
       params: { billsub_id, reject_reason },
       failed: '订单驳回失败',
-      lookUp: subOrderIs(billsub_id, (state) => !stageOf(state)),
     });
     unsentReason = isDone ? '' : reject_reason;
     if (isDone) page.reload();

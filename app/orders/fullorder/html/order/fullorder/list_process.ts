@@ -2,7 +2,7 @@ import { definePage, html, type ServerRecord, Vek, VekApiUI } from 'core';
 import { list, type List, number, rowsOf, save, stateLook, text } from 'kit';
 import { goodsRow, yuan } from '../../../../_goods';
 import { ownStore } from '../../../../_user';
-import { hasTaken, pickOrders } from '../../../_pickOrders';
+import { pickOrders } from '../../../_pickOrders';
 import { ofPickOrder, orderChanged } from '../../../_services';
 import { forgetStocks, retryStock, showStocks } from '../../../_stock';
 
@@ -79,8 +79,7 @@ export const page = definePage({
     const params = { picksub_id: idOf(order) };
     if (!params.picksub_id) return void VekApiUI.showToast('请选择需要接单的单据');
     const service = `${ofPickOrder}/EC_Upd_DepotPickAccpet`;
-    const lookUp = hasTaken(params.picksub_id, 'IS_ACCPET');
-    if (!(await save({ service, params, confirm: '确定要接此订单吗？', failed: '接单失败', lookUp }))) return;
+    if (!(await save({ service, params, confirm: '确定要接此订单吗？', failed: '接单失败' }))) return;
     orders.update(order, { IS_ACCPET: '0' });
     showStocks();
     const printing = { service: `${ofPickOrder}/EC_Upd_DepotPickPrintOrder`, params, failed: '更新订单信息失败' };

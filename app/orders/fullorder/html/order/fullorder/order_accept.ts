@@ -2,7 +2,7 @@ import { $, definePage, getSystemParameter, html, openScanner, queryParameter, t
 import { list, type List, record, save, text, worded } from 'kit';
 import { callConsignee, consigneeOf } from '../../../_consignee';
 import { awaitScans, scannedRow, sendScan } from '../../../_scanning';
-import { ofSubOrder, subOrderIs } from '../../../_services';
+import { ofSubOrder } from '../../../_services';
 
 const billsub_id = () => text(device.page.params, 'billsub_id') || text(queryParameter, 'billsub_id');
 let lines: List<ServerRecord>;
@@ -65,8 +65,7 @@ export const page = definePage({
   async onAccept() {
     const order = { billsub_id: billsub_id() };
     const service = `${ofSubOrder}/Q71_Input_FCScanAcceptOrders`;
-    const lookUp = subOrderIs(order.billsub_id, (state) => Number(state) > 0);
-    if (isAccepted || !(await save({ service, params: order, done: '接单成功', failed: '扫描接单失败', lookUp }))) return;
+    if (isAccepted || !(await save({ service, params: order, done: '接单成功', failed: '扫描接单失败' }))) return;
     isAccepted = true;
     VekApiUI.answer(order);
     setTimeout(() => device.windows.close(), 500);

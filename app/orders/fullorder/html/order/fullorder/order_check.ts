@@ -1,8 +1,7 @@
 import { $, bindNumber, definePage, openScanner, Vek, VekApiUI } from 'core';
-import { form, oneAtATime, recordOf, save, text } from 'kit';
+import { form, recordOf, save, text } from 'kit';
 import { linesLoader } from '../../../../_loading';
 import { ownStore } from '../../../../_user';
-import { hasTaken } from '../../../_pickOrders';
 import { awaitScans, scannedRow, sendScan } from '../../../_scanning';
 import { ofPickOrder } from '../../../_services';
 
@@ -27,9 +26,8 @@ const parcels = () => String(Math.max(1, Vek.getFloatValue(form.value('cut_nums'
 async function finish(): Promise<void> {
   if (!isChecked) {
     const service = `${ofPickOrder}/EC_Upd_DepotPickScanSure`;
-    const lookUp = hasTaken(picksub_id, 'IS_CHECK');
     const texts = { confirm: '确定商品验货已完成？', failed: '商品验货失败' };
-    const checked = await save({ service, params: { picksub_id }, ...texts, lookUp });
+    const checked = await save({ service, params: { picksub_id }, ...texts });
     if (!checked) return;
     isChecked = true;
     VekApiUI.answer(recordOf(checked.data) ?? {});
@@ -74,5 +72,5 @@ export const page = definePage({
 
   onKeyBackCall: awaitScans,
   cancel: () => device.windows.close(),
-  confirm: oneAtATime(finish),
+  confirm: finish,
 });

@@ -27,7 +27,7 @@ async function handToCustomer(): Promise<void> {
   const { clerk_id, client_name, client_tel, remark } = form.values();
   const pickup = { clerk_id, picksub_id, depot_id: ownStore(), client_name, client_tel, remark };
   const sent = { ...pickup, method_type: 'POST', content_type: 'application/json' };
-  if (await submit('mira-service-bills/api/bills/omnichannel/lading/submit', picksub_id, sent)) finish(sent);
+  if (await submit('mira-service-bills/api/bills/omnichannel/lading/submit', sent)) finish(sent);
 }
 
 /** Sends a pick order by courier, or hands it to the customer who fetches it. */

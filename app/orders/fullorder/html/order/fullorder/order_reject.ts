@@ -1,7 +1,7 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
 import { list, type List, request, rowsOf, save, text } from 'kit';
 import { goodsRow } from '../../../../_goods';
-import { isHandedBack, linesOfPickOrder } from '../../../_pickOrders';
+import { linesOfPickOrder } from '../../../_pickOrders';
 import { ofPickOrder } from '../../../_services';
 
 const { service, query: order } = linesOfPickOrder(text(device.page.params, 'picksub_id'));
@@ -20,8 +20,7 @@ async function handBack(): Promise<void> {
   }));
   if (!entries.length || entries.some(({ BILL_ID }) => !BILL_ID)) return;
   const params = { ...order, data_json: JSON.stringify(entries) };
-  const lookUp = isHandedBack(order.picksub_id);
-  await save({ service: `${ofPickOrder}/EC_Upd_BackTodoByPickDtl`, params, failed: '驳回失败', lookUp, close: true });
+  await save({ service: `${ofPickOrder}/EC_Upd_BackTodoByPickDtl`, params, failed: '驳回失败', close: true });
 }
 
 /** Hands a pick order back that the store can't fulfil. Rejecting and returning to customer service differ only in the title. */

@@ -1,7 +1,7 @@
-import { $, definePage, openScanner, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { form, type MediaField, mediaField, oneAtATime, recordOf, save, text } from 'kit';
+import { $, definePage, openScanner, type ServerRecord, VekApiUI } from 'core';
+import { form, type MediaField, mediaField, oneAtATime, save, text } from 'kit';
 import { chooseCourier, loadCouriers } from '../../../../_couriers';
-import { deliveries, shipped, shop } from '../../../_deal';
+import { shipped, shop } from '../../../_deal';
 
 /** The goods were handed over without a courier, so there is no parcel to photograph. */
 const noCourier = '无';
@@ -35,13 +35,7 @@ async function saveShipment(): Promise<void> {
     billLogisticsPhoto: sent.map(({ path }) => path).join(),
   };
   const service = `${shop}.UpdateWechatDretailInfoLogisticService`;
-  const sameNumber = ['billLogisticsCode', 'billLogisticsBillid'] as const;
-  const lookUp = {
-    service: deliveries,
-    params: { billId: params.billId },
-    found: ({ data }: RequestResult) => sameNumber.every((name) => text(recordOf(data), name) === form.value(name)),
-  };
-  if (await save({ service, params, failed: '保存物流信息失败', close: true, lookUp })) VekApiUI.sendEvent(shipped);
+  if (await save({ service, params, failed: '保存物流信息失败', close: true })) VekApiUI.sendEvent(shipped);
 }
 
 /** Records how the store has shipped its lines of a deal. */

@@ -1,6 +1,5 @@
 import { definePage, html, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { form, number, rowsOf, text, today } from 'kit';
-import { openTransfers } from '../../../../shared/ending';
 import { categories } from '../../../../shared/head';
 import { chooseStore, nameAlone } from '../../../../shared/stores';
 import { editor, type Editor } from '../../../_editor';
@@ -87,11 +86,14 @@ export const page = definePage({
         ],
       },
       setQuantity: ['B82Z', '更新商品数量失败'],
-      addSku: (p0670_id, clothing_id) => ['B82Y', { p0670_id, clothing_id, nums: 1 }, '保存单据明细数据失败'],
+      addSku: (p0670_id, clothing_id) => ({
+        service: 'B82Y',
+        params: { p0670_id, clothing_id, nums: 1 },
+        failed: '保存单据明细数据失败',
+      }),
       removeStyle: 'B82X',
       remove: ['B82W', '删除申请单失败'],
       submit: [submit, '提交申请单失败'],
-      openBills: openTransfers,
       changed: tellList,
     });
     if (!bill.exists()) form.fill('bill_setdate', today());

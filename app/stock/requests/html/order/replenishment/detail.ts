@@ -38,11 +38,14 @@ export const page = definePage({
         stocks: [companyStock(() => form.value('set_department_id')), storeStock],
       },
       setQuantity: ['B7KN', '更新需求数量失败'],
-      addSku: (p0670_id, clothing_id) => ['B826', { p0670_id, clothing_id, nums: 1, add: '1' }, '保存单据明细数据失败'],
+      addSku: (p0670_id, clothing_id) => ({
+        service: 'B826',
+        params: { p0670_id, clothing_id, nums: 1, add: '1' },
+        failed: '保存单据明细数据失败',
+      }),
       removeStyle: 'B7KM',
       remove: ['B7KG', '删除补货需求申请单失败'],
       submit: ['B7KH', '提交补货需求申请单失败'],
-      openBills: { service: 'B7QW', query: ({ depot_id, start, end }) => ({ depot_id, start, end }) },
       changed: () => VekApiUI.sendEvent('ReloadReplenishOrders', {}),
     });
   },

@@ -1,10 +1,9 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { covered, form, oneAtATime, rowsOf, save, text } from 'kit';
+import { covered, form, oneAtATime, rowsOf, text } from 'kit';
 import { categories } from '../../../../shared/head';
 import { withoutCode } from '../../../../shared/matrix';
-import { read, whenSaved } from '../../../../shared/turns';
+import { changeLines, read } from '../../../../shared/changes';
 import { editor, type Editor, partners } from '../../../_editor';
-import { openReturns } from '../../../_returns';
 import { companyStock, storeStock } from '../../../_stocks';
 import { ownStore } from '../../../_user';
 
@@ -67,15 +66,14 @@ export const page = definePage({
         hasSellCode: true,
       },
       setQuantity: ['B7O5', '更新需求数量失败'],
-      addSku: (p0670_id, clothing_id) => [
-        'B7O5',
-        { p0670_id, clothing_id, nums: 1, add: '1', sell_code: sellCode },
-        '保存单据明细数据失败',
-      ],
+      addSku: (p0670_id, clothing_id) => ({
+        service: 'B7O5',
+        params: { p0670_id, clothing_id, nums: 1, add: '1', sell_code: sellCode },
+        failed: '保存单据明细数据失败',
+      }),
       removeStyle: 'B7O3',
       remove: ['B7NU', '删除退货申请单失败'],
       submit: ['B7NV', '提交退货申请单失败'],
-      openBills: openReturns,
       changed: () => VekApiUI.sendEvent('ReloadReturnOrders', {}),
     });
   },
@@ -97,8 +95,7 @@ export const page = definePage({
     const chosen = await chooseSellCode();
     if (!chosen) return;
     const params = { p0670_id: bill.billId(), sell_code: chosen.code };
-    const { refresh } = bill.lines()!;
-    if (await whenSaved(() => save({ service: 'B9PG', params, failed, repeatable: true, unanswered: refresh }))) refresh();
+    await changeLines({ service: 'B9PG', params, failed, readAnew: bill.lines()!.refresh });
   }),
 
   async onStyleInfoClick(line: ServerRecord) {
@@ -107,9 +104,10 @@ export const page = definePage({
     const [style_id, stylever_id] = [text(line, 'STYLE_ID'), text(line, 'STYLEVER_ID')];
     const params = { p0670_id: bill.billId(), sell_code: chosen.code, style_id, stylever_id };
     const { refresh, countOf, setSellCode } = bill.lines()!;
-    if (!(await whenSaved(() => save({ service: 'BA2H', params, failed, repeatable: true, unanswered: refresh })))) return;
-    // The style's other lines, under terms of their own, have changed with it.
-    if (countOf(line) > 1) refresh();
-    else setSellCode(line, chosen.code, chosen.name);
+    await changeLines({ service: 'BA2H', params, failed, readAnew: refresh }, () => {
+      // The style's other lines, under terms of their own, have changed with it.
+      if (countOf(line) > 1) refresh();
+      else setSellCode(line, chosen.code, chosen.name);
+    });
   },
 });

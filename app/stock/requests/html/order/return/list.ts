@@ -1,7 +1,7 @@
 import { $, definePage, html, onVekOpClick, type ServerRecord, VekApiUI } from 'core';
 import { type List, save, text } from 'kit';
 import { billList, keysOf, view } from '../../../_billList';
-import { openQuery, openReturns, paging } from '../../../_returns';
+import { openQuery, paging } from '../../../_returns';
 import { ownStore } from '../../../_user';
 
 const editor = (title: string, params = {}) =>
@@ -24,7 +24,7 @@ export const page = definePage({
     const names = typeNames();
     returns = billList({
       tabs: {
-        退货申请: { service: openReturns.service, query: openQuery, open: page.toDetail },
+        退货申请: { service: 'B7VS', query: openQuery, open: page.toDetail },
         按审批退货: {
           service: 'B7YX',
           query: paging,

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { type List, list, money, number, oneAtATime, onPull, request, save, text, today } from 'kit';
+import { type List, list, money, number, onPull, request, save, text, today } from 'kit';
 import { type Code, type CodeBox, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
 import { endBill } from '../../../../shared/ending';
@@ -7,7 +7,7 @@ import { categories, entriesOf, type Head, headForm } from '../../../../shared/h
 import { withoutCode } from '../../../../shared/matrix';
 import { lineNow } from '../../../../shared/lineNow';
 import { bindQuantities, savedText } from '../../../../shared/quantities';
-import { finish, read, send, sendPiece, whenSaved } from '../../../../shared/turns';
+import { changeLines, finish, read, send, sendPiece, whenSaved } from '../../../../shared/changes';
 import { billStore, noKey } from '../../../_user';
 
 const bill = { p0670_id: text(device.page.params, 'p0670_id'), depot_id: billStore() };
@@ -29,15 +29,12 @@ const sumsOf = (line: ServerRecord, nums: number) => ({
 async function addPiece(found: Code): Promise<boolean> {
   const clothing_id = skuOf(found);
   if (!clothing_id) return false;
-  const piece = { ...bill, clothing_id, code: clothing_id, nums: 1, add: '1' };
-  if (!(await sendPiece('B633', piece, '保存单据明细数据失败'))) return false;
+  const params = { ...bill, clothing_id, code: clothing_id, nums: 1, add: '1' };
+  if (!(await sendPiece({ service: 'B633', params, failed: '保存单据明细数据失败' }))) return false;
   tellLists();
   whenLeft('.list', lines.refresh);
   return true;
 }
-
-/** Sent twice these do no more than once. Lines in which somebody has typed are read anew by the page alone. */
-const again = { repeatable: true, unanswered: () => page.refresh() };
 
 /** The goods of an approved return are packed: each piece is scanned, or the approved quantities are taken over. */
 export const page = definePage({
@@ -76,10 +73,11 @@ export const page = definePage({
         const now = await lineNow(line, { lines, size: 10, ask, keys: ['CLOTHING_ID', 'SELL_CODE'], moved: page.refresh });
         return now && number(now, 'BILLSUB_NUMS');
       },
-      async save(nums, field, line, lookUp) {
+      async save(nums, field, line) {
         // "00" is what "0" says already.
         if (savedText(field) === String(nums)) return false;
-        return send('B630', { ...bill, ...keysOf(line), nums }, '更新退货数量失败', page.refresh, lookUp);
+        const params = { ...bill, ...keysOf(line), nums };
+        return send({ service: 'B630', params, failed: '更新退货数量失败', readAnew: page.refresh });
       },
       saved(field, _change, line) {
         tellLists();
@@ -87,7 +85,9 @@ export const page = definePage({
         $(field).closest('.line').find('.sum').text(sum).end().find('.tag-sum').text(tagSum);
       },
     });
-    bindTexts('.list', '.remark', (remark, line) => send('B631', { ...bill, ...keysOf(line), remark }, '更新明细数据失败'));
+    bindTexts('.list', '.remark', (remark, line) =>
+      send({ service: 'B631', params: { ...bill, ...keysOf(line), remark }, failed: '更新明细数据失败' }),
+    );
     $('textarea').on('input', ({ currentTarget }) => void $(currentTarget).autoHeight());
     void head.load();
     onPull(page.refresh);
@@ -103,37 +103,30 @@ export const page = definePage({
   onChooseSellType: () => head.choose('bill_selltype', '请选择单据类型', sellTypes, ['DICT_NAME', 'DICT_NAME']),
   onChooseSort: () => head.choose('bill_style_sort', '请选择货品分类', categories, ['DICT_NAME', 'DICT_NAME']),
 
-  synchronousOrder: oneAtATime(() =>
-    whenSaved(async () => {
-      const confirm = '确定按已批同步退货？';
-      const isTaken = await save({ service: 'B636', params: bill, confirm, failed: '同步数据失败', ...again });
-      if (isTaken) page.refresh();
-    }),
-  ),
+  synchronousOrder() {
+    const texts = { confirm: '确定按已批同步退货？', failed: '同步数据失败' };
+    return changeLines({ service: 'B636', params: bill, ...texts, readAnew: page.refresh });
+  },
 
-  onDeleteItem: (line: ServerRecord) =>
-    whenSaved(async () => {
-      const params = { ...bill, ...keysOf(line) };
-      const texts = { confirm: '确定删除改货品？', failed: '删除货品失败', done: '删除成功' };
-      if (await save({ service: 'B632', params, ...texts, ...again })) page.refresh();
-    }),
+  onDeleteItem(line: ServerRecord) {
+    const texts = { confirm: '确定删除改货品？', failed: '删除货品失败', done: '删除成功' };
+    return changeLines({ service: 'B632', params: { ...bill, ...keysOf(line) }, ...texts, readAnew: page.refresh });
+  },
 
-  onOrderDelete: oneAtATime(() =>
+  onOrderDelete: () =>
     whenSaved(async () => {
       const texts = { confirm: '确定删除扫描退货单？', failed: '删除扫描退货单失败', done: '删除成功' };
-      if (await endBill({ ...bill, service: 'B637', params: bill, ...texts })) tellLists();
+      if (await endBill({ service: 'B637', params: bill, ...texts })) tellLists();
     }),
-  ),
 
-  onOrderSummit: oneAtATime(() =>
+  onOrderSummit: () =>
     whenSaved(async () => {
       const confirm = '单据提交后不能撤回，确认要提交？';
       if (!(await save({ service: 'B8R5', params: bill, confirm, failed: '检查库存失败', repeatable: true }))) return;
       const texts = { failed: '提交扫描退货单失败', done: '提交成功' };
       const params = { ...bill, suredate: today() };
-      if (await endBill({ ...bill, service: 'B638', params, ...texts })) tellLists();
+      if (await endBill({ service: 'B638', params, ...texts })) tellLists();
     }),
-  ),
 
   /** The window's header calls this before it closes, and waits. */
   onKeyBackCall: finish,

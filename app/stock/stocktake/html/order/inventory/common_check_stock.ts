@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { list, oneAtATime, request, rowsOf, save, text } from 'kit';
+import { list, request, rowsOf, save, text } from 'kit';
 import { stockCheck } from '../../../_operations';
 
 const p0670_id = text(device.page.params, 'V_BILL_NO');
@@ -26,12 +26,12 @@ export const page = definePage({
     return result.success || !rowsOf(result.data).length ? result : { ...result, success: true };
   },
 
-  onSure: oneAtATime(async () => {
+  async onSure() {
     const sent = { v1: { p0670_id, check_type: '1' } };
     if (!(await save({ service: stockCheck, params: sent, failed: '确认失败', repeatable: true, close: true }))) return;
     VekApiUI.sendEvent('onRefreshInventory');
     VekApiUI.sendEvent('onRefreshMainInventoryList');
-  }),
+  },
 
   onCancel: (): void => device.windows.close(),
 });

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, VekApi, VekApiUI } from 'core';
-import { list, oneAtATime, text } from 'kit';
+import { list, text } from 'kit';
 import { nameAlone } from '../../../../shared/stores';
 import { changeDifferences } from '../../../_operations';
 
@@ -36,13 +36,13 @@ export const page = definePage({
     });
   },
 
-  onSure: oneAtATime(async () => {
+  async onSure() {
     const seen = type === 0 ? {} : { type: 2, department_type: 11 };
     if (!(await changeDifferences(p0670_id, type, seen))) return;
     // An editor that is still open shows the new state; a confirmed bill can't be edited any more.
     VekApiUI.sendEvent(type === 1 ? 'onCloseInventoryAddPage' : 'updateInventoryButtonsState');
     VekApiUI.sendEvent('onRefreshMainInventoryList');
-  }),
+  },
 
   onCancel: (): void => device.windows.close(),
 });

@@ -1,5 +1,6 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import {
+  catchUp,
   covered,
   form,
   type List,
@@ -17,8 +18,8 @@ import {
 } from 'kit';
 import { type Code, codeBox } from '../../../../shared/codeBox';
 import { whenLeft } from '../../../../shared/fields';
-import { entriesOf, heedColleague } from '../../../../shared/head';
-import { finish, inTurn, read, whenSaved } from '../../../../shared/turns';
+import { entriesOf } from '../../../../shared/head';
+import { changeLines, finish, read, whenSaved } from '../../../../shared/changes';
 import { showCounts, startCounts } from '../../../_counts';
 import {
   act,
@@ -71,7 +72,7 @@ export const page = definePage({
     page.applyRights();
     const [service, query] = page.headQuery;
     record({ service, query, loaded: page.showHead });
-    startCounts('.list', { p0670_id, saved: page.onCountSaved, unsure: page.doSearch });
+    startCounts('.list', { p0670_id, saved: page.onCountSaved, readAnew: page.doSearch });
     lines = list({
       row: 'line',
       service: (asked) => read(lineService, asked),
@@ -133,19 +134,19 @@ export const page = definePage({
   onSaveOrder: oneAtATime(async (): Promise<void> => {
     // Blanks must not take the place of a head that never came.
     if (!$('form').length) return void VekApiUI.showToast('单据信息还没有加载');
-    const head = await covered(inTurn(() => request(...page.headQuery)));
+    const head = await covered(request(...page.headQuery));
     const now = head.success && recordOf(head.data);
     if (!now) return void VekApiUI.showToast(head.msg || '保存失败');
-    const isOwn = await heedColleague(saved, now, page.changedRows());
+    const before = saved;
     saved = now;
-    if (!isOwn) return;
+    if (!(await catchUp(before, now))) return;
     const values = form.values();
     const { bill_id, bill_setdate, bill_style_sort, bill_remark, bill_type } = values;
     if (!bill_style_sort) return void VekApiUI.showToast('请选择货品分类');
     const rows = { BILL_ID: bill_id, BILL_SETDATE: bill_setdate, BILL_STYLE_SORT: bill_style_sort, BILL_REMARK: bill_remark };
     const sent = { DEPOT_ID: depot_id, P0670_ID: p0670_id, ...rows, BILL_TYPE: bill_type };
     const texts = { done: '保存成功', failed: '保存失败' };
-    const isSaved = await inTurn(() => save({ service: 'B559', params: sent, ...texts, repeatable: true }));
+    const isSaved = await whenSaved(() => save({ service: 'B559', params: sent, ...texts, repeatable: true }));
     if (isSaved) saved = values;
   }),
 
@@ -178,9 +179,8 @@ export const page = definePage({
   async onDelStyleItem(line: ServerRecord) {
     const [style_id, stylever_id] = [text(line, 'style_id'), text(line, 'stylever_id')];
     const sent = { p0670_id, clothing_id: style_id, style_id, stylever_id, depot_id };
-    const confirm = '您确定要删除该款式吗?';
-    const options = { confirm, failed: '删除款式失败', repeatable: true, unanswered: page.doSearch };
-    if (await whenSaved(() => save({ service: 'B610', params: sent, ...options }))) page.doSearch();
+    const texts = { confirm: '您确定要删除该款式吗?', failed: '删除款式失败' };
+    await changeLines({ service: 'B610', params: sent, ...texts, readAnew: page.doSearch });
   },
 
   onSearchBtnClickScan: (): void => void goods.take(),
@@ -225,16 +225,16 @@ export const page = definePage({
     else await page.updateButtonsState();
   }),
 
-  onSubmitOrder: oneAtATime(async (): Promise<void> => {
+  async onSubmitOrder(): Promise<void> {
     if (!can(act.submit, state, rights)) return;
     const check = { depot_id, p0670_id, check_type: 0 };
     if (await whenSaved(() => submitBill(p0670_id, check))) leave();
-  }),
+  },
 
-  onDeleteOrder: oneAtATime(async (): Promise<void> => {
+  async onDeleteOrder(): Promise<void> {
     if (!can(act.remove, state, rights)) return;
     if (await whenSaved(() => deleteBill(p0670_id))) leave();
-  }),
+  },
 
   /** The window's header calls this before it closes, and waits: what is being typed still goes out. */
   async onKeyBackCall() {

@@ -2,7 +2,7 @@ import { $, definePage, type ServerRecord, VekApiUI } from 'core';
 import { draw, failureBlock, number, PopUp, rowsOf, text } from 'kit';
 import { whenLeft } from '../../../../shared/fields';
 import { styleName } from '../../../../shared/styleName';
-import { finish, read } from '../../../../shared/turns';
+import { finish, read } from '../../../../shared/changes';
 import { countsOf, showCounts, startCounts } from '../../../_counts';
 
 const { code: style_id, p0670_id } = device.page.params;
@@ -20,7 +20,7 @@ let latest = 0;
 export const page = definePage({
   ready() {
     PopUp.open(page.hide);
-    startCounts('.sizes', { p0670_id, saved: page.onCountSaved, unsure: () => whenLeft('.sizes', page.onShowSizeList) });
+    startCounts('.sizes', { p0670_id, saved: page.onCountSaved, readAnew: () => whenLeft('.sizes', page.onShowSizeList) });
     $('.style-id').text(style_id);
     showName();
     void page.getVersions();

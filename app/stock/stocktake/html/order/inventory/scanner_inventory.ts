@@ -1,14 +1,15 @@
 import type { ScanView } from '../../../../../../device/contract';
 import { $, codeIn, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { covered, draw, number, request, rowsOf, text } from 'kit';
+import { covered, draw, number, queue, request, rowsOf, text } from 'kit';
 import { takeKeys } from '../../../../shared/codeBox';
-import { finish, giveUp, inTurn } from '../../../../shared/turns';
+import { finish, giveUp, track } from '../../../../shared/changes';
 
 const { params } = device.page;
 const hHeight = Number(params.hHeight) || 0;
 
 /** What was counted since the window opened, the newest first. */
 const log: ServerRecord[] = [];
+const scans = queue();
 let view: ScanView | undefined;
 
 const box = () => $<HTMLInputElement>('.ipt');
@@ -55,14 +56,14 @@ export const page = definePage({
     const pieces = setting(perScan).text();
     const num = $('.kinds .checked').attr('val') === '1' ? pieces : `-${pieces}`;
     const sent = { p0670_id: text(params, 'V_BILL_NO'), op_type: 0, depot_id: VekApi.getLoginUser().DEPARTID };
-    const counting = inTurn(async () => {
+    const counting = scans.run(async () => {
       const result = await request('B584', { ...sent, clothing_id: code, num, iscom: 0 });
       // Who counts it again for want of an answer may count it twice.
       if (result.unanswered) giveUp(`没有收到答复，请在盘点单中核对【${code}】的数量`);
       else if (!result.success) giveUp(result.msg || '盘点失败');
       return result;
     });
-    const { success, unanswered, data } = await covered(counting);
+    const { success, unanswered, data } = await covered(track(counting));
     if (!success) return void (unanswered || box().val() || box().val(code));
     log.unshift(...rowsOf(data).reverse());
     page.addClothing();

@@ -1,12 +1,12 @@
 import { $, definePage, onSlideIcoClick, openScanner, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { form, type List, list, type LookUp, number, oneAtATime, onPull, request, text } from 'kit';
+import { form, type List, list, number, oneAtATime, onPull, request, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
 import { endBill } from '../../../../shared/ending';
 import { categories, entriesOf, type Head, headForm } from '../../../../shared/head';
 import { lineNow } from '../../../../shared/lineNow';
 import { bindQuantities, digits } from '../../../../shared/quantities';
-import { finish, type Params, read, send, sendPiece, whenSaved } from '../../../../shared/turns';
+import { type Change, finish, type Params, read, send, sendPiece, whenSaved } from '../../../../shared/changes';
 
 const { params } = device.page;
 const { DEPARTID: depot_id, USERTYPE: op_type } = VekApi.getLoginUser();
@@ -20,17 +20,10 @@ const texts: Record<string, [code: string, failed: string]> = {
   billsub_remark: ['BAAM', '保商品备注失败'],
 };
 
-const change = (
-  line: ServerRecord,
-  code: string,
-  changes: Params,
-  ...rest: [failed: string, unanswered?: () => unknown, lookUp?: LookUp]
-) =>
-  send(
-    code,
-    { p0670_id, p0671_id: text(line, 'P0671_ID'), ordersub_id: text(line, 'ORDERSUB_ID'), ...changes, depot_id },
-    ...rest,
-  );
+const sendLine = (line: ServerRecord, { params: changes, ...change }: Change) => {
+  const keys = { p0670_id, p0671_id: text(line, 'P0671_ID'), ordersub_id: text(line, 'ORDERSUB_ID') };
+  return send({ ...change, params: { ...keys, ...changes, depot_id } });
+};
 
 const size = 200;
 let head: Head;
@@ -39,7 +32,7 @@ let lines: List<ServerRecord>;
 /** Ends the bill in one of its three ways: the list of notices changes, and the window closes. */
 const end = (service: string, sent: Params, confirm: string, failed: string): Promise<void> =>
   whenSaved(async () => {
-    const isDone = await endBill({ p0670_id, service, params: sent, confirm, failed });
+    const isDone = await endBill({ service, params: sent, confirm, failed });
     if (isDone) VekApiUI.sendEvent('ReloadAllocationNotifyList');
   });
 
@@ -70,12 +63,17 @@ export const page = definePage({
         const now = await lineNow(line, { lines, size, ask, keys: ['P0671_ID'], moved: page.reloadLines });
         return now && number(now, 'BILLSUB_NUMS');
       },
-      save: (nums, _field, line, lookUp) =>
-        change(line, 'BAAK', { nums: String(nums) }, '保存发货数量失败', page.reloadLines, lookUp),
+      save: (nums, _field, line) =>
+        sendLine(line, {
+          service: 'BAAK',
+          params: { nums: String(nums) },
+          failed: '保存发货数量失败',
+          readAnew: page.reloadLines,
+        }),
     });
     bindTexts('.list', '.text', (typed, line, { name }) => {
-      const [code, failed] = texts[name]!;
-      return change(line, code, { [name]: typed }, failed);
+      const [service, failed] = texts[name]!;
+      return sendLine(line, { service, params: { [name]: typed }, failed });
     });
     void head.load();
     lines = list({
@@ -120,7 +118,8 @@ export const page = definePage({
     const choice = await VekApiUI.showMiddleMenu({ textTitle: '请选择货物流公司', modalOpacity: '0.5', textData, ...names });
     const billsub_logistics = text(choice?.value, 'DEPARTMENT_NAME');
     if (!billsub_logistics || billsub_logistics === shown.text()) return;
-    if (await change(line, 'BC11', { billsub_logistics }, '保存物流公司失败')) shown.text(billsub_logistics);
+    if (await sendLine(line, { service: 'BC11', params: { billsub_logistics }, failed: '保存物流公司失败' }))
+      shown.text(billsub_logistics);
   },
 
   scan: () => goods.scan(),
@@ -130,7 +129,7 @@ export const page = definePage({
     const clothing_id = skuOf(code);
     if (!clothing_id) return true;
     const piece = { p0670_id, barcode: clothing_id, clothing_id, nums: 1, depot_id };
-    const isCounted = await sendPiece('BAAV', piece, '保存商品发货数量失败');
+    const isCounted = await sendPiece({ service: 'BAAV', params: piece, failed: '保存商品发货数量失败' });
     page.reloadLines();
     return isCounted;
   },
@@ -145,8 +144,8 @@ export const page = definePage({
     return page.onChooseSort();
   }),
 
-  refuseAllocation: oneAtATime(() => end('BAAJ', { p0670_id, depot_id }, '确定全部拒绝发货？', '全部拒绝发货失败')),
-  deleteAllocation: oneAtATime(() => end('BBUX', { p0670_id }, '确认删除此单？', '删除失败')),
+  refuseAllocation: () => end('BAAJ', { p0670_id, depot_id }, '确定全部拒绝发货？', '全部拒绝发货失败'),
+  deleteAllocation: () => end('BBUX', { p0670_id }, '确认删除此单？', '删除失败'),
 
   /** The window's header calls this before it closes, and waits. */
   onKeyBackCall: finish,

@@ -16,12 +16,11 @@ import {
 } from 'kit';
 import { type Code, codeBox } from '../../../../shared/codeBox';
 import { whenLeft } from '../../../../shared/fields';
-import { endBill, openTransfers } from '../../../../shared/ending';
+import { endBill } from '../../../../shared/ending';
 import { categories, type Head, headForm, withFields } from '../../../../shared/head';
-import { newBill } from '../../../../shared/making';
 import { withoutCode } from '../../../../shared/matrix';
 import { chooseStore, nameAlone } from '../../../../shared/stores';
-import { finish, read, whenSaved } from '../../../../shared/turns';
+import { changeLines, finish, read, whenSaved } from '../../../../shared/changes';
 import { piecesIn, showSizes, startSizes } from '../../../_sizes';
 
 const { params } = device.page;
@@ -93,7 +92,7 @@ export const page = definePage({
     });
     startSizes('.list', {
       decimals: () => decimals,
-      unsure: () => page.getOrderSubs(),
+      readAnew: () => page.getOrderSubs(),
       saved(field, change) {
         total += change;
         showTotal();
@@ -139,12 +138,7 @@ export const page = definePage({
   onAddBill: oneAtATime(async () => {
     await covered(sender);
     const sent = headToSend({ ...form.values(), get_department_name: form.shown('get_department_id') });
-    const created = await save({
-      service: 'B83F',
-      params: sent,
-      failed: '新增调拨发货单失败',
-      lookUp: newBill(openTransfers, sent),
-    });
+    const created = await save({ service: 'B83F', params: sent, failed: '新增调拨发货单失败' });
     if (!created) return;
     bill.p0670_id = text(created.data, 'V_BILL_NO');
     if (bill.p0670_id) page.refresh();
@@ -205,8 +199,8 @@ export const page = definePage({
     const { p0670_id, style_id, stylever_id, sell_code } = keysOf(line);
     if (!style_id) return;
     const sent = { p0670_id, style_id, stylever_id, depot_id, sell_code };
-    const options = { confirm: '确定要删除该商品么?', failed: '删除商品失败', repeatable: true, unanswered: page.getOrderSubs };
-    if (await whenSaved(() => save({ service: 'B82X', params: sent, ...options }))) page.getOrderSubs();
+    const texts = { confirm: '确定要删除该商品么?', failed: '删除商品失败' };
+    await changeLines({ service: 'B82X', params: sent, ...texts, readAnew: page.getOrderSubs });
   },
 
   scan: () => goods.scan(),
@@ -224,15 +218,14 @@ export const page = definePage({
 
   // ------------------------------------------------------------------------------------------------------ The whole bill
 
-  onDeleteBill: oneAtATime(() =>
+  onDeleteBill: () =>
     whenSaved(async () => {
       const texts = { confirm: '确定要删除该调拨发货单?', done: '删除成功', failed: '删除失败' };
-      await endBill({ ...bill, service: 'B82W', params: { ...bill }, ...texts, openBills: openTransfers });
+      await endBill({ service: 'B82W', params: { ...bill }, ...texts });
     }),
-  ),
 
   /** The server compares the bill with the stock, twice, before the goods go out. */
-  onSummitBill: oneAtATime(() =>
+  onSummitBill: () =>
     whenSaved(async () => {
       const { p0670_id } = bill;
       const v1 = { p0670_id, check_type: 0 };
@@ -242,9 +235,8 @@ export const page = definePage({
       if (!(await save({ service: `${checks}.CheckStock`, ...check }))) return;
       const texts = { done: '提交成功', failed: '提交失败' };
       const params = { p0670_id, remark: '' };
-      await endBill({ p0670_id, service: 'B832', params, ...texts, openBills: openTransfers });
+      await endBill({ service: 'B832', params, ...texts });
     }),
-  ),
 
   /** The window's header calls this before it closes, and waits. */
   onKeyBackCall: finish,

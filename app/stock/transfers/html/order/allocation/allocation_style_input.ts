@@ -1,7 +1,7 @@
 import { $, definePage, type ServerRecord } from 'core';
 import { draw, failureBlock, PopUp, request, rowsOf, text } from 'kit';
 import { styleName } from '../../../../shared/styleName';
-import { finish } from '../../../../shared/turns';
+import { finish } from '../../../../shared/changes';
 import { piecesIn, showSizes, startSizes } from '../../../_sizes';
 
 const { style_id, p0670_id, decimal } = device.page.params;
@@ -13,7 +13,7 @@ const showName = styleName(style_id, ofStyle);
 export const page = definePage({
   ready() {
     PopUp.open(page.hide);
-    startSizes('.sizes', { decimals: () => decimals, saved: page.onCompUterNum, unsure: page.onShowSizeList });
+    startSizes('.sizes', { decimals: () => decimals, saved: page.onCompUterNum, readAnew: page.onShowSizeList });
     $('.style-id').text(style_id);
     page.getStyle();
   },

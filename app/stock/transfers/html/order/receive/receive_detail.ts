@@ -1,13 +1,12 @@
 import { $, definePage, onSlideIcoClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { covered, type List, list, money, number, oneAtATime, onPull, request, text } from 'kit';
+import { covered, type List, list, money, number, onPull, request, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
 import { endBill } from '../../../../shared/ending';
 import { type Head, headForm } from '../../../../shared/head';
 import { lineNow } from '../../../../shared/lineNow';
 import { bindQuantities, savedText } from '../../../../shared/quantities';
-import { finish, read, send, sendPiece, whenSaved } from '../../../../shared/turns';
-import { toReceive } from '../../../_receiving';
+import { finish, read, send, sendPiece, whenSaved } from '../../../../shared/changes';
 
 const { params } = device.page;
 const bill = { p0670_id: text(params, 'p0670_id'), depot_id: text(params, 'depot_id') || VekApi.getLoginUser().DEPARTID };
@@ -79,13 +78,13 @@ export const page = definePage({
         });
         return now && number(now, 'DIFF_NUM');
       },
-      async save(diff_num, _field, line, lookUp) {
+      async save(diff_num, _field, line) {
         if (number(line, 'BILLSUB_NUMS') + diff_num < 0) {
           void VekApiUI.showToast('少收数已超出发货数');
           return false;
         }
         const sent = { ...bill, clothing_id: text(line, 'clothing_id'), diff_num };
-        return send('B417', sent, '更新收货差异数量失败', page.refresh, lookUp);
+        return send({ service: 'B417', params: sent, failed: '更新收货差异数量失败', readAnew: page.refresh });
       },
       saved(field, _change, line) {
         const { received, amount } = page.lineFields({ ...line, DIFF_NUM: savedText(field) });
@@ -95,7 +94,11 @@ export const page = definePage({
       },
     });
     bindTexts('.list', '.diff-remark', (remark, line) =>
-      send('B418', { ...bill, clothing_id: text(line, 'clothing_id'), remark }, '更新差异备注数据失败'),
+      send({
+        service: 'B418',
+        params: { ...bill, clothing_id: text(line, 'clothing_id'), remark },
+        failed: '更新差异备注数据失败',
+      }),
     );
   },
 
@@ -121,13 +124,14 @@ export const page = definePage({
   async onScanner(code: Code, add_num: number) {
     const clothing_id = skuOf(code);
     if (!clothing_id) return true;
-    if (!(await sendPiece('B432', { ...bill, clothing_id, add_num }, '保存单据明细数据失败'))) return false;
+    const sent = { ...bill, clothing_id, add_num };
+    if (!(await sendPiece({ service: 'B432', params: sent, failed: '保存单据明细数据失败' }))) return false;
     VekApiUI.sendEvent('ReloadReceiveOrders', {});
     page.refresh();
     return true;
   },
 
-  onOrderSummit: oneAtATime(() =>
+  onOrderSummit: () =>
     whenSaved(async () => {
       if (!bill.p0670_id) return void VekApiUI.showToast('单据流水号不能为空');
       const check = await covered(request('B441', bill));
@@ -135,10 +139,9 @@ export const page = definePage({
       const confirm = check.success ? '提交收货后不能撤回，确认要提交？' : '收货数与发货数存在差异，确认要提交？';
       const params = { ...bill, submit_type: 1 };
       const texts = { confirm, failed: '提交收货失败' };
-      const isReceived = await endBill({ ...bill, service: 'B7SB', params, ...texts, openBills: toReceive });
+      const isReceived = await endBill({ service: 'B7SB', params, ...texts });
       if (isReceived) VekApiUI.sendEvent('ReloadReceiveOrders', {});
     }),
-  ),
 
   /** The window's header calls this before it closes, and waits. */
   async onKeyBackCall() {

@@ -13,7 +13,7 @@ import {
   VekApiUI,
   VekUploader,
 } from 'core';
-import { keepOpen, oneAtATime, request, rowsOf, text } from 'kit';
+import { keepOpen, oneAtATime, queue, request, rowsOf, save, text } from 'kit';
 import { createTimeline } from '../../../_timeline';
 
 const { from_id, to_id, vip_info } = device.page.params;
@@ -27,10 +27,8 @@ const timeline = createTimeline();
 let isToBottom = true;
 /** Whoever reads the newest message goes on doing so when the keyboard or the choices take room. */
 let isAtEnd = true;
-/** What was sent without an answer, and how often the clerk had said it before: it may have arrived all the same. */
-let unsure: { content: string; before: number } | undefined;
-/** The sending of the last message: the next one waits for its answer. */
-let lastSending: Promise<unknown> = Promise.resolve();
+/** A message waits for the answer to the one before. */
+const sendings = queue();
 
 const now = () => Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss');
 const area = () => $('.messages')[0]!;
@@ -41,7 +39,6 @@ function onScroll(): void {
 }
 
 const isOwn = (message: ServerRecord) => text(message, 'send_id') === String(from_id);
-const timesSaid = (content: string) => timeline.count((message) => isOwn(message) && text(message, 'msg_content') === content);
 
 function kindOf(message: ServerRecord): string {
   const kind = text(message, 'type');
@@ -123,9 +120,14 @@ export const page = definePage({
 
   /** Draws those that are new above or below the others. */
   setMsgHtml(messages: ServerRecord[], isAbove: boolean): HTMLElement[] {
-    const rows = timeline.add(messages).flatMap(draw);
+    const added = timeline.add(messages);
+    const rows = added.flatMap(draw);
     if (isAbove) $('.messages').prepend(rows);
-    else $('.messages').append(rows, $('.messages > .under-way'));
+    else {
+      // What the server has takes the place of the pale ones, also while their answers are still on the way.
+      $('.under-way').slice(0, added.filter(isOwn).length).remove();
+      $('.messages').append(rows, $('.under-way'));
+    }
     if (rows.length) loadImageUrl(rows);
     return rows;
   },
@@ -148,37 +150,23 @@ export const page = definePage({
 
   /**
    * Shows a message at once, pale until the server has it, and sends it after those before. Answers whether the member gets
-   * it.
+   * it; `words` tell the clerk when she doesn't.
    */
-  async sendMessage(msg_content: string, type: '0' | '1'): Promise<boolean> {
+  async sendMessage(
+    msg_content: string,
+    type: '0' | '1',
+    words: Pick<Parameters<typeof save>[0], 'failed' | 'retry'>,
+  ): Promise<boolean> {
     const bubble = $(draw({ send_id: from_id, msg_content, type, msg_type: 0 })).addClass('under-way');
     $('.messages').append(bubble);
     loadImageUrl(bubble.toArray());
     if (isAtEnd) page.doScrollBottom();
-    const sending = lastSending.then(() => page.deliver(msg_content, type, () => bubble.remove()));
-    lastSending = sending;
-    const isSent = await keepOpen(() => sending);
-    if (!isSent) bubble.remove();
-    return isSent;
-  },
-
-  /** Where the server's answer was lost, the conversation tells. `shown` is called once it has been read anew. */
-  async deliver(msg_content: string, type: '0' | '1', shown: () => unknown): Promise<boolean> {
-    const isRepeated = unsure?.content === msg_content;
-    if (isRepeated) await page.getNewMsgs();
-    const before = isRepeated ? unsure!.before : timesSaid(msg_content);
-    const hasArrived = () => timesSaid(msg_content) > before;
-    let isSent = hasArrived();
-    if (isSent) shown();
-    else {
-      const message = { from_user: from_id, to_user: to_id, msg_content, msg_type: 0, type };
-      const { success, unanswered } = await request(`${services}.SaveMessageService`, message);
-      const reading = page.getNewMsgs().then(shown);
-      if (unanswered) await reading;
-      isSent = success || hasArrived();
-    }
-    unsure = isSent ? undefined : { content: msg_content, before };
-    return isSent;
+    const params = { from_user: from_id, to_user: to_id, msg_content, msg_type: 0, type };
+    const send = () => save({ service: `${services}.SaveMessageService`, params, quiet: true, ...words });
+    const sent = await keepOpen(() => sendings.run(send));
+    void page.getNewMsgs();
+    if (!sent) bubble.remove();
+    return sent !== undefined;
   },
 
   /** What could not be sent comes back, before what has been written meanwhile. */
@@ -187,9 +175,8 @@ export const page = definePage({
     const written = String(input.val());
     if (!written.trim()) return;
     input.val('');
-    if (await page.sendMessage(written, '0')) return;
+    if (await page.sendMessage(written, '0', { failed: () => '消息没有发送，请重试' })) return;
     input.val([written, input.val()].filter(Boolean).join(' '));
-    void VekApiUI.showToast('消息没有发送，请重试');
   },
 
   onEnter() {
@@ -211,12 +198,13 @@ export const page = definePage({
     page.showFootOps();
     const tell = (isStored: boolean, msg: string) => isStored || VekApiUI.showToast(msg);
     const [photo] = await keepOpen(() => VekUploader.uploadStyle(taken.path, tell));
-    if (photo) await page.sendPhoto(photo.imgUrl!);
-  },
-
-  async sendPhoto(path: string): Promise<void> {
+    if (!photo) return;
     isToBottom = true;
-    if (await page.sendMessage(path, '1')) return;
-    if (await VekApiUI.confirmPop({ msg: '照片没有发送，是否重试？', sureText: '重试' })) await page.sendPhoto(path);
+    await page.sendMessage(photo.imgUrl!, '1', {
+      retry: ({ unanswered }) => ({
+        msg: unanswered ? '没有收到答复，照片可能已经发送，是否重试？' : '照片没有发送，是否重试？',
+        sureText: '重试',
+      }),
+    });
   },
 });

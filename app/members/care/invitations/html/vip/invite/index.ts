@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, draw, form, list, type List, money, number, record, rowsOf, save, text, today } from 'kit';
+import { dayOf, draw, form, list, money, number, record, save, text, today } from 'kit';
 import { askDay, endOf, path } from '../../../_invitations';
 
 const vip_id = String(device.page.params.vip_id ?? '');
@@ -7,8 +7,6 @@ const { DEPARTID, USERID } = VekApi.getLoginUser();
 
 const answers: Record<string, string> = { 1: '预约到店', 2: '再考虑', 3: '不来', 4: '没有联系上' };
 const appointment = '1';
-
-let history: List<ServerRecord>;
 
 function describe(invitation: ServerRecord): ServerRecord {
   const [result, day] = [text(invitation, 'RESULT'), dayOf(text(invitation, 'INVITE_DATE'))];
@@ -43,7 +41,7 @@ export const page = definePage({
         return { completeness: completeness > 0 && `${completeness}分`, inYearCare: text(member, 'care_state') === '1' };
       },
     });
-    history = list({
+    list({
       at: '.history',
       service: `${path}/page/invite`,
       pageSize: 15,
@@ -62,22 +60,7 @@ export const page = definePage({
     if (!inviteResult) return void VekApiUI.showToast('请先选择预约结果');
     const inviteDate = endOf(form.value('inviteDate'));
     const params = { vipId: vip_id, inviteResult, inviteDate, clerkId: USERID, departmentId: DEPARTID };
-    const known = new Set(history.records().map((one) => text(one, 'LOG_ID')));
-    const saved = await save({
-      service: `${path}/update/invite`,
-      params,
-      lookUp: {
-        service: `${path}/page/invite`,
-        params: { pageIndex: 1, pageSize: 15, vipId: vip_id },
-        found: ({ data }) =>
-          rowsOf(data).some(
-            (one) =>
-              !known.has(text(one, 'LOG_ID')) &&
-              text(one, 'RESULT') === inviteResult &&
-              dayOf(text(one, 'INVITE_DATE')) === dayOf(inviteDate),
-          ),
-      },
-    });
+    const saved = await save({ service: `${path}/update/invite`, params });
     if (!saved) return;
     $('.entry, .foot-bar').addClass('dn');
     $('.saved').removeClass('dn');

@@ -1,6 +1,6 @@
 import { $, Brel, definePage, VekApi, VekApiUI } from 'core';
 import { draw, form, save } from 'kit';
-import { careSaving, tellOfCare } from '../../../../../shared/care';
+import { tellOfCare, writeCare } from '../../../../../shared/care';
 import { ways } from '../../../../_ways';
 
 const { vip_id, vip_info } = device.page.params;
@@ -49,7 +49,8 @@ export const page = definePage({
     if (!page.isComplete(written)) return;
     const record = { ...vip_info, ...form.values(), [page.textField()]: written, wh_status: '1' };
     await save({
-      ...careSaving(record),
+      service: writeCare,
+      params: record,
       confirm: page.question(),
       failed: '记录没有保存，请重试',
       close() {
