@@ -1,5 +1,6 @@
 import { expect, reply, test, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
+import { tapWhenFree } from './checkout/fixture';
 import { checkout, goods, openBill, PatientClerk, payments } from './fixture';
 
 const checks = 'miraBillsCheckService.flow';
@@ -24,6 +25,8 @@ async function agree(phone: TestPhone, code: string) {
   const again = document.getByText('重新发送');
   await expect(again).toBeVisible();
   await again.click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await tapWhenFree(document, again);
   await phone.expectToast('同意成功');
 }
 
@@ -45,7 +48,10 @@ test('a customer pays the discount that the manager agrees to while she waits, t
   await expect(cart.getByText('暂无数据')).toBeVisible();
   await tap('取单');
   const parked = await phone.page('html/shop/keep_order_list');
-  await parked.locator('.card', { hasText: bill.id }).getByRole('button').click();
+  const card = parked.locator('.card', { hasText: bill.id });
+  await card.getByRole('button').click();
+  await expect(card).toHaveCount(0);
+  await phone.back();
   await expect(cart.locator('.line')).toHaveCount(bill.lines.length);
   await agree(colleague, bill.code);
   await tap('结账');

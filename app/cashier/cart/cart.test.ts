@@ -314,8 +314,7 @@ test('whatever became of a change whose answer was lost, the cart shows it', asy
   await line(cart).getByLabel('加').click();
   await expect.poll(() => phone.requests('B475').length).toBeGreaterThan(2);
   await expect(line(cart).locator('.ipt')).toHaveText('2');
-  // Who tried again, as she would be told to, would sell a third piece.
-  expect(await phone.toasts()).toEqual([]);
+  await phone.expectToast('没有收到答复，可能已经成功');
   await typeCode(cart, goods(phone)[0]!.id);
   await expect(phone.top.getByText('请核对购物车')).toBeVisible();
   await expect(cart.locator('.line')).toHaveCount(2);

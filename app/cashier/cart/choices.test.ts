@@ -61,7 +61,7 @@ for (const edition of ['base', 'vuq']) {
   });
 }
 
-test('a bill is parked and taken back once, whatever is lost, and the back key leaves no parking half done', async ({
+test('a bill is parked and taken back once, though no answer comes, and the back key leaves no parking half done', async ({
   phone,
 }) => {
   test.setTimeout(90_000);
@@ -83,14 +83,17 @@ test('a bill is parked and taken back once, whatever is lost, and the back key l
 
   phone.lose(parking, () => 'answer');
   await tapWhenFree(form, form.getByText('确定'));
-  await expect.poll(() => form.isDetached()).toBe(true);
+  await reply(phone, '仍要再提交一次吗？');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await phone.back();
   await expect(cart.getByText('暂无数据')).toBeVisible();
 
   phone.lose(`${checkout}.CheckOutUpdateLoadKeep`, () => 'answer');
   await press('取单');
   const card = (await phone.page('html/shop/keep_order_list')).locator('.card', { hasText: '去试衣间了' });
   await card.getByRole('button', { name: '取单' }).click();
-  await expect.poll(() => phone.windows()).toEqual(['test']);
+  await expect(card).toHaveCount(0);
+  await phone.back();
   await expect(cart.locator('.line')).toHaveCount(1);
   expect(bill.state).toBe('open');
 });

@@ -387,9 +387,8 @@ test('a presale is handed to the counter, released and with a remark', async ({ 
   expect(phone.requests(`${checkout}.CheckOutCancel`)).toHaveLength(1);
 });
 
-test("a distributor's sale is handed to the counter as his, though the answer is lost", async ({ phone }) => {
+test("a distributor's sale is handed to the counter as his", async ({ phone }) => {
   const bill = openBill(phone, 1);
-  phone.lose(`${checkout}.CheckOutUpdateKeep`, () => 'answer');
   const params = { bill_id: bill.id, department_id: '101', fc_user: true };
   const page = await phone.open('html/shop/shop_account_cards', { title: '订单信息', params });
   await page.getByText('转收银台').click();

@@ -104,12 +104,14 @@ test('points are spent only when the need for a code is known, and the code was 
   await expect.poll(() => points.isDetached()).toBe(true);
   expect(phone.requests('B6W7')).toEqual([]);
 
-  // The exchange is made but its answer is lost: it is found all the same.
+  // The exchange is made but its answer is lost: the second try makes no other.
   rule(phone).needsCode = false;
-  phone.lose('B6W7', () => 'answer');
+  phone.lose('B6W7', 'answer');
   const again = await openPoints(phone, page, '按方案');
   await expect(again.locator('.choice.checked')).toContainText('500积分');
   await confirm(again).click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await tapWhenFree(again, confirm(again));
   await expect.poll(() => again.isDetached()).toBe(true);
   await expect(entry(page, '积分抵现')).toContainText('-¥5');
 });
@@ -125,7 +127,7 @@ test('points that are booked only after the clerk has read of no answer are on t
   const points = await openPoints(phone, page, '按方案');
   await expect(points.locator('.choice.checked')).toContainText('500积分');
   await confirm(points).click();
-  await phone.expectToast('没有收到答复，请重试');
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(page.getByRole('status')).toBeHidden();
   await book!();
   await phone.back();
@@ -172,6 +174,8 @@ test('a presale is paid from the wallet, with the code on the card, and by phone
   await expect(confirm(wallet)).toBeDisabled();
   await phone.showCode(member.cardNo.slice(-6));
   await confirm(wallet).click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await tapWhenFree(wallet, confirm(wallet));
   await expect(chosen(page)).toHaveText([/微信支付.*700/]);
   await expect.poll(() => wallet.isDetached()).toBe(true);
   expect(losses).toEqual([]);

@@ -52,7 +52,10 @@ export interface List<T = ServerRecord> {
   refresh(): void;
   /** Those that are shown. */
   records(): T[];
-  /** Draws a record's row anew, with these changes to the record. */
+  /**
+   * Draws a record's row anew, with these changes to the record. Without any, it is to show what the person has entered: the
+   * list then isn't read anew by itself any more.
+   */
   update(record: T, changes?: Partial<T>): void;
 }
 

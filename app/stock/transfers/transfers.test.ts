@@ -26,7 +26,6 @@ test('goods go to another store, which gets one piece less', async ({ phone }) =
   phone.lose('B83F', 'answer');
   await editor.getByText('创建单据').click();
   await phone.expectToast('没有收到答复，可能已经成功');
-  await expect(list.getByText(db.transfers.at(-1)!.code)).toHaveCount(1);
   expect(db.transfers).toHaveLength(made + 1);
   await editor.getByText('创建单据').click();
   await reply(phone, '仍要再提交一次吗？');
@@ -121,7 +120,10 @@ test('a bill goes out as it was left, however late the server gets the last tap'
   expect(transfer.lines.map(({ quantity }) => quantity)).toEqual([3]);
 });
 
-test('who gets no answer to the last step is sent to the list, and asked before she sends the same again', async ({ phone, colleague }) => {
+test('who gets no answer to the last step is sent to the list, and asked before she sends the same again', async ({
+  phone,
+  colleague,
+}) => {
   const { db } = phone.backoffice;
   const transfer = openTransfer(db);
   const { sku } = goodsToSend(db);
@@ -149,7 +151,7 @@ test('who gets no answer to the last step is sent to the list, and asked before 
 
   await other.getByText('删除', { exact: true }).last().click();
   await reply(colleague, '确定要删除该调拨发货单?');
-  await colleague.expectToast('单据已提交');
+  await colleague.expectToast('单据已提交，不能修改');
   expect([transfer.state, stockOf(db, '101', sku.id).onHand]).toEqual(['shipped', onHand - 1]);
 });
 

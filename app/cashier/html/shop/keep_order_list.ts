@@ -44,7 +44,7 @@ export const page = definePage({
 
   async loadGoods(bill: ServerRecord) {
     goods.set(bill, await readLines(idOf(bill)));
-    bills.update(bill);
+    bills.update(bill, {});
   },
 
   async deleKeepOrder(bill: ServerRecord) {

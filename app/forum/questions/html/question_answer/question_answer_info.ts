@@ -78,7 +78,7 @@ export const page = definePage({
   },
 
   redraw() {
-    if (boards.includes(board)) for (const answer of answers.records()) answers.update(answer);
+    if (boards.includes(board)) for (const answer of answers.records()) answers.update(answer, {});
   },
 
   fieldsOf(answer: ServerRecord): ServerRecord {
