@@ -13,17 +13,19 @@ test('a clock counts once, whether its answer is lost or it was made on another 
   db.clocks = [];
   const page = await openClockIn(phone);
   const end = page.getByRole('button', { name: '下班' });
+  await page.locator('.vek-op', { hasText: '晚班' }).click();
   await expect(end).toHaveText(/打卡/);
   phone.lose(addSign, 'answer');
   await end.click();
   await reply(phone, '确定签到?');
   await phone.expectToast(silence);
+  // The shift stays chosen, though an earlier one lacks its clocks too.
   await expect(end).toHaveText(/\d\d:\d\d/);
-  expect(db.clocks).toMatchObject([{ scheduleId: 'today1', kind: '下班' }]);
+  expect(db.clocks).toMatchObject([{ scheduleId: 'today2', kind: '下班' }]);
 
   const other = await openClockIn(colleague);
   for (const one of [other, page]) {
-    await one.locator('.vek-op', { hasText: '晚班' }).click();
+    await one.locator('.vek-op', { hasText: '早班' }).click();
     await expect(one.getByRole('button', { name: '下班' })).toHaveText(/打卡/);
   }
   await other.getByRole('button', { name: '下班' }).click();
@@ -32,7 +34,7 @@ test('a clock counts once, whether its answer is lost or it was made on another 
   await end.click();
   await reply(phone, '确定签到?');
   await phone.expectToast('该班次已打过下班卡');
-  await page.locator('.vek-op', { hasText: '晚班' }).click();
+  await page.locator('.vek-op', { hasText: '早班' }).click();
   await expect(end).toHaveText(/\d\d:\d\d/);
   expect(db.clocks).toHaveLength(2);
 });

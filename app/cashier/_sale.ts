@@ -49,15 +49,10 @@ export async function callByCode(code: string, fields: object): Promise<RequestR
  * Changes the bill, which then has what was sent, however often. A failure is shown, and the pages that give their reading
  * to `onDoubt` read the bill anew.
  */
-export async function change(
-  name: string,
-  fields: object,
-  failed = '保存失败',
-  doubt: Pick<Parameters<typeof save>[0], 'lookUp' | 'unsure'> = {},
-): Promise<RequestResult> {
+export async function change(name: string, fields: object, failed = '保存失败'): Promise<RequestResult> {
   let result!: RequestResult;
   const service = async (sent: ServerRecord) => (result = await callCheckout(sent.name, sent.fields));
-  return (await save({ service, params: { name, fields }, failed, repeatable: true, quiet: true, ...doubt })) ?? result;
+  return (await save({ service, params: { name, fields }, failed, repeatable: true, quiet: true })) ?? result;
 }
 
 /** Answers why the header could not be read; "" when all went well. Without it nobody knows whether the store takes money or gives it back. */

@@ -88,7 +88,7 @@ function tellRefusal({ msg }: RequestResult, { failed = '保存失败' }: SaveOp
 
 function tellSilence({ msg, errorThrowable }: RequestResult, { unsure }: SaveOptions): void {
   // The server may have said something that settles nothing.
-  const hasSpoken = msg && msg !== silence && !errorThrowable;
+  const hasSpoken = msg && msg !== silence && errorThrowable === undefined;
   const words = hasSpoken ? `${msg}（不确定是否成功，请核对）` : `${silence}，可能已经成功`;
   void (unsure ?? VekApiUI.showToast)(words);
 }

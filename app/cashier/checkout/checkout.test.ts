@@ -387,17 +387,24 @@ test('a presale is handed to the counter, released and with a remark', async ({ 
   expect(phone.requests(`${checkout}.CheckOutCancel`)).toHaveLength(1);
 });
 
-test("a distributor's sale is handed to the counter as his", async ({ phone }) => {
-  const bill = openBill(phone, 1);
-  const params = { bill_id: bill.id, department_id: '101', fc_user: true };
-  const page = await phone.open('html/shop/shop_account_cards', { title: '订单信息', params });
-  await page.getByText('转收银台').click();
-  const form = await phone.page('html/shop/keep_order');
-  await form.locator('#remark').fill('去柜台刷卡');
-  await form.getByText('确定').click();
-  await expect.poll(() => phone.windows()).toEqual([]);
-  expect(bill).toMatchObject({ state: 'parked', distributorId: '3001' });
-});
+for (const loss of [undefined, 'answer'] as const) {
+  test(`a distributor's sale is handed to the counter as his${loss ? ', though the answer is lost' : ''}`, async ({ phone }) => {
+    const bill = openBill(phone, 1);
+    phone.lose(`${checkout}.CheckOutUpdateKeep`, loss);
+    const params = { bill_id: bill.id, department_id: '101', fc_user: true };
+    const page = await phone.open('html/shop/shop_account_cards', { title: '订单信息', params });
+    await page.getByText('转收银台').click();
+    const form = await phone.page('html/shop/keep_order');
+    await form.locator('#remark').fill('去柜台刷卡');
+    await form.getByText('确定').click();
+    if (loss) {
+      await phone.expectToast('没有收到答复，可能已经成功');
+      await form.getByText('取消').click();
+    }
+    await expect.poll(() => phone.windows()).toEqual([]);
+    expect(bill).toMatchObject({ state: 'parked', distributorId: '3001' });
+  });
+}
 
 test('the selling store can be chosen after its list was lost, and shows what the bill has', async ({ phone }) => {
   let loss: Loss = 'request';

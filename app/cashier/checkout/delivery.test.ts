@@ -164,7 +164,10 @@ test('each line is assigned its sender and its address before the settlement', a
   await phone.page('html/shop/assign_sent');
   // Two lines of one SKU are two lines.
   expect(await (await phone.page('html/shop/assign_sent')).evaluate(() => device.page.params.sku.sub_id)).toBe(bill.lines[0]!.id);
-  await choose(phone, '杭州城西店', 'html/shop/assign_sent');
+  phone.lose('BC1E', 'answer');
+  await (await phone.page('html/shop/assign_sent')).getByText('杭州城西店').click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await phone.back();
   await expect(card(0)).toContainText('杭州城西店');
   await card(1).getByText('发货地', { exact: true }).click();
   const senders = await phone.page('html/shop/assign_sent');

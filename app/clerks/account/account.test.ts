@@ -56,7 +56,8 @@ test('a password whose answer got lost is not told as changed, and goes out agai
   phone.lose('SavePassword', 'answer');
   const page = await phone.open('html/user/edit_pass', { title: '修改密码' });
   await savePassword(page, '123456', 'abc_123', 'abc_123');
-  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(page.getByText('密码可能已经修改，请先用新密码登录试试')).toBeVisible();
+  await page.getByText('确定', { exact: true }).click();
   await tapAgain(page.getByText('保存', { exact: true }));
   await reply(phone, '上一次没有收到答复', '再次提交');
   await phone.expectToast('原密码不正确');

@@ -231,6 +231,12 @@ test('a report or a comment whose answer is lost keeps its words, and is sent on
   await tapAgain(first.getByText('发送'));
   await reply(phone, '仍要再提交一次吗', '取消');
   expect(db.postComments.filter(({ text }) => text === '加油')).toHaveLength(1);
+
+  // Nor does what she has begun to write keep a praise from sight.
+  phone.lose('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_AddPraise', 'answer');
+  await posts.locator('.post').nth(1).getByLabel('赞').click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(posts.locator('.post').nth(1).getByLabel('赞')).toHaveClass(/active/);
 });
 
 test('of two managers who report the same day one is told, and keeps her words', async ({ phone }) => {

@@ -116,9 +116,12 @@ export function feed(options: FeedOptions): Feed {
       ${comments.length > 0 && html`<div class="post-comments">${comments.map(commentLine)}</div>`}`;
   }
 
-  /** What is being written below the post stays. */
-  function redraw(record: ServerRecord, changes: ServerRecord, part: HTMLElement): void {
-    Object.assign(record, changes);
+  /**
+   * Shows what people say by now. What is being written below the post stays. Without `changes` a praise or a comment may have
+   * arrived all the same, and a list in which somebody has written isn't read anew by itself.
+   */
+  async function redraw(record: ServerRecord, changes: ServerRecord | undefined, part: HTMLElement): Promise<void> {
+    Object.assign(record, changes ?? (await read(record)).data);
     $(part).closest('.post').find('.post-talk').html(talk(record));
   }
 
@@ -149,7 +152,7 @@ export function feed(options: FeedOptions): Feed {
     async praisePost(record: ServerRecord, button: HTMLElement) {
       if (hasPraised(record)) return;
       const changes = await addPraise(describe(record).id, praiseFailed);
-      if (changes) redraw(record, { ...changes, isUserPraised: '1' }, button);
+      await redraw(record, changes && { ...changes, isUserPraised: '1' }, button);
     },
 
     commentPost(record: ServerRecord, button: HTMLElement) {
@@ -163,13 +166,8 @@ export function feed(options: FeedOptions): Feed {
       const words = String(box.children('input').val()).trim();
       if (!words) return;
       const changes = await addComment(describe(record).id, words);
-      if (!changes) {
-        // The comment may have arrived, and a list in which somebody writes isn't read anew by itself.
-        const { data } = await read(record);
-        return void (data && redraw(record, data, part));
-      }
-      box.toggleClass('dn', !hasOpenBoxes).children('input').val('');
-      redraw(record, changes, part);
+      if (changes) box.toggleClass('dn', !hasOpenBoxes).children('input').val('');
+      await redraw(record, changes, part);
     },
   });
 

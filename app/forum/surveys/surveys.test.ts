@@ -67,12 +67,7 @@ test('a notice opens it as not answered; the server takes no second answers, and
   await page.getByText('偏小').click();
   await page.getByText('面料').click();
   await page.locator('textarea').fill('没有');
-  phone.lose(`${services}/app/saveanswers`, 'request');
   await page.getByText('提交', { exact: true }).click();
-  await phone.expectToast('没有收到答复，可能已经成功');
-  await expect(page.locator('textarea')).toHaveValue('没有');
-  await tapAgain(page.getByText('提交', { exact: true }));
-  await reply(phone, '仍要再提交一次吗');
   await phone.expectToast('您已提交过这份问卷');
   await expect(page.locator('.option.active').first()).toContainText('合适');
   await expect(page.getByText('提交', { exact: true })).toBeHidden();
@@ -106,12 +101,14 @@ test('one that ends meanwhile says so; one that was submitted shows as answered,
 
   questionnaire!.end = end;
   const page = await fillIn();
-  phone.lose(`${services}/app/saveanswers`, 'answer');
+  phone.lose(`${services}/app/saveanswers`, 'request');
   await page.getByText('提交', { exact: true }).click();
   await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(page.locator('textarea')).toBeEnabled();
+  phone.lose(`${services}/app/saveanswers`, 'answer');
   await tapAgain(page.getByText('提交', { exact: true }));
   await reply(phone, '仍要再提交一次吗');
-  await phone.expectToast('您已提交过这份问卷');
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(page.locator('textarea')).toBeDisabled();
   await expect(page.locator('textarea')).toHaveValue('多休息');
 });

@@ -61,7 +61,7 @@ test('the list shows what has become of a change whose answer is lost', async ({
   phone.lose('MiraBrelService.clothing.DeleteMainStyleService', 'answer');
   await tab.getByLabel('主推设置').click();
   await chooseAction(phone, '取消主推款设置');
-  await phone.expectToast('没有收到答复，请重试');
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(tab.locator('.list')).toHaveText('暂无数据');
 });
 

@@ -91,7 +91,6 @@ export function createReportFooter(): ReportFooter {
         (hasTask && !visit.hasFailures && '不存在待整改项，不能选择推送整改任务') ||
         (hasTask && !deadline && '请选择整改完成时间');
       if (fault) return void VekApiUI.showToast(fault);
-      if (!(await VekApiUI.confirmPop({ showHead: true, ...questionOf(visit, isDraft) }))) return;
       const { report_id } = visit;
       // Without the traces of binary fractions.
       const [total_score, score] = [visit.total_score, visit.score].map((sum) => Vek.getFloatValue(sum));
@@ -99,6 +98,7 @@ export function createReportFooter(): ReportFooter {
       const saved = await save({
         service: 'MiraBrelService.checkDepot.CreateReportService',
         params: { report_id, ...task, total_score, score, ...(state && { state }) },
+        confirm: { showHead: true, ...questionOf(visit, isDraft) },
         done,
         failed: '生成报告失败',
         close: true,

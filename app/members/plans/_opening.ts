@@ -11,6 +11,9 @@ export interface PlanKind {
   /** What the form's rows hold of it, with the fields that rows with a chooser show. */
   rows(plan: ServerRecord): ServerRecord;
   labels?: Record<string, string>;
+  /** The name of what is no row of the form, but a list: goods, or linked plans. */
+  list: string;
+  showList(plan: ServerRecord): unknown;
 }
 
 interface Opening {
@@ -49,6 +52,18 @@ async function readAgain(): Promise<ServerRecord | undefined> {
   return result && (result.data ?? void VekApiUI.showToast('没有找到该计划'));
 }
 
+/** As `catchUp` of the kit, for the list: what the form has of it, `own`, gives way or goes out as a whole. */
+async function catchUpList(before: ServerRecord, now: ServerRecord, own: ServerRecord): Promise<boolean> {
+  const { kind } = opening;
+  const [was, is, wanted] = [before, now, own].map((plan) => JSON.stringify(kind.written(plan)[kind.list]));
+  if (was === is || wanted === is) return true;
+  const question = { msg: `“${kind.list}”有变化，要换成您填的吗？`, sureText: '替换', cancelText: '保留' };
+  const isOwn = wanted !== was;
+  if (isOwn && (await VekApiUI.confirmPop(question))) return true;
+  await kind.showList(now);
+  return !isOwn;
+}
+
 let isSaving = false;
 
 /** Saves the plan that the page has opened, with what `readForm` finds: nothing when a row is missing, which it tells. */
@@ -56,14 +71,16 @@ export async function savePlan(
   readForm: () => ServerRecord | undefined,
   options: Omit<Parameters<typeof change>[0], 'params'>,
 ): Promise<void> {
-  if (isSaving || !readForm()) return;
+  const own = !isSaving && readForm();
+  if (!own) return;
   isSaving = true;
   const now = await readAgain();
   if (now) {
     const { rows, labels } = opening.kind;
     const before = known!;
     known = now;
-    const params = (await catchUp(rows(before), rows(now), { labels })) && readForm();
+    const isCurrent = await catchUp(rows(before), rows(now), { labels });
+    const params = (await catchUpList(before, now, own)) && isCurrent && readForm();
     if (params) await change({ ...options, params });
   }
   isSaving = false;

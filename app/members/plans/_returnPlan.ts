@@ -33,7 +33,9 @@ const lineFields: PlanField[] = [
 /** What is written for each of the goods. */
 const written = ['plansub_nums', ...lineFields.map(({ name }) => name)];
 
-export const goodsOf = (plan?: ServerRecord): ServerRecord[] => rowsOf(VekApi.getVal(plan, 'listdetail', '1'));
+/** A plan comes with them in one field, and goes out with them in another. */
+export const goodsOf = (plan?: ServerRecord): ServerRecord[] =>
+  rowsOf(VekApi.getVal(plan, 'listdetail', '1') ?? VekApi.getVal(plan, 'data', '1'));
 const dayIn = (plan: ServerRecord) => dayOf(text(plan, 'reorder_date'));
 
 export const returnPlan: PlanKind = {
@@ -43,6 +45,11 @@ export const returnPlan: PlanKind = {
     推荐商品: goodsOf(plan).map((line) => ['clothing_id', ...written].map((name) => text(line, name))),
   }),
   rows: (plan) => ({ ...plan, plan_date: dayIn(plan) }),
+  list: '推荐商品',
+  showList(plan) {
+    $('.goods-lines').empty();
+    addLines(goodsOf(plan), 'edit');
+  },
 };
 
 /** Names of the texts that a line lacks, of those that it needs. */

@@ -92,7 +92,7 @@ export const touchPlan: PlanKind = {
   written: (plan) => ({
     ...Object.fromEntries(head.map(({ name, label }) => [label, textIn(plan, name)])),
     分阶段安排: stagesOf(plan).map((stage) => stageFields.map(({ name }) => textIn(stage, name))),
-    关联返单计划: linkedTo(plan),
+    关联返单计划: linkedTo(plan).sort(),
   }),
   rows: (plan) => ({
     ...plan,
@@ -103,6 +103,8 @@ export const touchPlan: PlanKind = {
     ),
   }),
   labels: { plan_runclerk_id: 'plan_runclerk_name', plan_assistclerk_id: 'plan_assistclerk_name' },
+  list: '关联返单计划',
+  showList: (plan) => offerLinks(linkedTo(plan)),
 };
 
 /** Shows a plan as the page may treat it, or the empty form of a new one. */

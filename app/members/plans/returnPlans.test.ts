@@ -224,6 +224,40 @@ test('what a colleague has changed in a plan stays, unless it is replaced with a
   expect(plan).toMatchObject({ targetAmount: 99, wish: '想要一条围巾', supervisor: '店长', clerkId: '3001' });
 });
 
+test("a colleague's goods and linked plans stay too, unless they are replaced with a yes", async ({ phone }) => {
+  const { plan, params } = planIn(phone, 'returnPlans', '待审批');
+  const { plan: touch, params: ofTouch } = planIn(phone, 'touchPlans', '待审批');
+  const [line] = (plan.lines = plan.lines.slice(0, 1));
+  const page = await phone.open('html/vip/editplan', { title: '编辑返单计划', params });
+  await fillRow(phone, page, '目标金额', '99');
+  line!.reason = '同事写的';
+  phone.lose(saving, 'request');
+  await page.getByText('保存', { exact: true }).click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(rowOf(page, '核心卖点')).toContainText('同事写的');
+  await fillRow(phone, page, '核心卖点', '显瘦');
+  line!.reason = '不显胖';
+  for (const answer of ['保留', '替换']) {
+    await tapAgain(page.getByText('保存', { exact: true }));
+    await reply(phone, '“推荐商品”有变化，要换成您填的吗？', answer);
+    if (answer === '替换') break;
+    await expect(rowOf(page, '核心卖点')).toContainText('不显胖');
+    await fillRow(phone, page, '核心卖点', '显瘦');
+    line!.reason = '很显瘦';
+  }
+  await phone.expectToast('保存成功');
+  expect(plan).toMatchObject({ targetAmount: 99, lines: [{ reason: '显瘦' }] });
+
+  const { db } = phone.backoffice;
+  db.returnPlans.push({ ...db.returnPlans.find(({ id }) => id === touch.returnPlanIds[0])!, id: '88' });
+  const editor = await phone.open('html/vip/editinsert', { title: '编辑感动计划', params: ofTouch });
+  await expect(editor.locator('.linked .checked')).toHaveCount(1);
+  touch.returnPlanIds = ['88'];
+  await tapAgain(editor.getByText('保存', { exact: true }));
+  await phone.expectToast('保存成功');
+  expect(touch.returnPlanIds).toEqual(['88']);
+});
+
 test('on a poor line nobody leaves before her plan is saved, and none is called saved that is not', async ({ phone }) => {
   const { plan, params } = planIn(phone, 'returnPlans', '待审批');
   const detail = `${plans}.ReturnPlanDetailQueryService`;

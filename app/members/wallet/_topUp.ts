@@ -1,5 +1,5 @@
-import { Brel, Dates, type ServerRecord, VekApi, VekApiUI, withVerdict } from 'core';
-import { covered, recordOf, request, save } from 'kit';
+import { Brel, Dates, type RequestResult, type ServerRecord, VekApi, VekApiUI, withVerdict } from 'core';
+import { covered, recordOf, request, rowsOf, save, text } from 'kit';
 import { codeState, keptBills } from '../shared/payCode/kept';
 import { collectByCode, type Paid, paidOf } from '../shared/payCode/opener';
 
@@ -93,11 +93,17 @@ export const checkQrCode = (bill_id: string, pay_type: string) =>
 export const handOutQrCode = (payinfos: ServerRecord, bill_id: string) =>
   owed.keep({ v1: creditFor(payinfos, bill_id), pay_type: payinfos.PAY_TYPE });
 
-/** A row of the wallet's records names the payment as such, or where that of a purchase has its bill. */
+/** The payments in the wallet: a row names its own as such, or where that of a purchase has its bill. */
+async function creditedBills(query: ServerRecord): Promise<RequestResult<string[]>> {
+  const result = await request('MiraBrelService.vip_purse.QueryVipPurseRecordService', query);
+  return { ...result, data: rowsOf(result.data).map((record) => text(record, 'bill_id', 'p0670_id')) };
+}
+
 const topUpOf = ({ vip_id, type, bill_id }: ServerRecord) => ({
-  service: 'MiraBrelService.vip_purse.QueryVipPurseRecordService',
+  service: creditedBills,
   params: { vip_id, type, pageIndex: 1, pageSize: 15 },
-  proof: bill_id as string,
+  // With its quotes, for a longer number may hold this one.
+  proof: bill_id && `"${bill_id}"`,
 });
 
 /** Credits the wallet, as often as the clerk wants to try. */
@@ -157,9 +163,8 @@ async function isStillOwed({ v1, pay_type }: Owed): Promise<boolean> {
     if (state === 'over') owed.drop(v1.bill_id);
     if (state !== 'paid') return false;
   }
-  const { service, params, proof } = topUpOf(v1);
-  const { success, data } = await request(service, params);
-  const isCredited = success && JSON.stringify(data).includes(proof);
+  const { success, data } = await creditedBills(topUpOf(v1).params);
+  const isCredited = success && data.includes(v1.bill_id);
   if (isCredited) owed.drop(v1.bill_id);
   return success && !isCredited;
 }

@@ -139,6 +139,10 @@ test('a write that the app has not outlived is made with the next top-up page, u
   await expect.poll(() => phone.requests(written).length).toBe(1);
   await restart(phone);
   phone.answer(written, real(written));
+  // The number of a payment may stand in another record's.
+  const { db } = phone.backoffice;
+  const former = db.walletRecords.find(({ type }) => type === '0')!;
+  db.walletRecords.push({ ...former, id: `1${db.topUps[0]!.id}`, memberId: her.id });
   for (const answer of ['取消', '再次提交']) {
     await open(phone, 'topup_plan', her.id);
     await reply(phone, /已收款，但尚未到账，支付单号：\d+/, '充值到账');

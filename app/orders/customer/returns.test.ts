@@ -104,13 +104,13 @@ test('a quantity that is refused, by the page or the server, gives way to the sa
   await expect(editor.locator('.line')).toHaveCount(2);
 });
 
-test('a piece that is taken back without an answer is not asked for again', async ({ phone }) => {
+test('a piece that is taken back without an answer shows in its line', async ({ phone }) => {
   const editor = await openEditor(phone, saleOfTwo(phone.backoffice.db).code, '部分退货');
   phone.lose(`${checkout}.UpdateReturnsubTmp`, 'answer');
   await editor.getByLabel('减一').first().click();
   await expect(editor.locator('.foot-bar')).toContainText('应退');
   await expect(editor.getByLabel('数量').first()).toHaveValue('-1');
-  expect(await phone.toasts()).toEqual([]);
+  await phone.expectToast('没有收到答复，可能已经成功');
 });
 
 test('what is entered while a change is saved is saved after it, and the bill is made of all', async ({ phone }) => {
@@ -233,23 +233,22 @@ test("a whole return is asked about, and doesn't take a cart that holds a sale",
   expect(open.lines.map(({ quantity }) => quantity)).toEqual([-2, -1]);
 });
 
-// What hasn't arrived is looked for twice: the server may act late.
-for (const [loss, shown, looks] of [
-  ['request', '0', 2],
-  ['answer', '-1', 1],
+for (const [loss, shown] of [
+  ['request', '0'],
+  ['answer', '-1'],
 ] as const) {
   test(`after a lost ${loss} the editor shows the quantity that the bill would be made of`, async ({ phone }) => {
     const sold = saleOfTwo(phone.backoffice.db);
     const editor = await openEditor(phone, sold.code, '部分退货');
     phone.lose(`${checkout}.UpdateReturnsubTmp`, loss);
     await count(editor, '-1');
-    await expect.poll(() => phone.requests('B69Q')).toHaveLength(2 + looks);
+    await expect.poll(() => phone.requests('B69Q')).toHaveLength(2);
     await expect(editor.locator('.list')).not.toHaveAttribute('inert');
     await expect(editor.getByLabel('数量').first()).toHaveValue(shown);
 
     phone.lose(`${checkout}.UpdateReturnsubTmp`, loss);
     await typeIn(editor.getByLabel('备注').first(), '起球');
-    await expect.poll(() => phone.requests('B69Q')).toHaveLength(3 + looks);
+    await expect.poll(() => phone.requests('B69Q')).toHaveLength(3);
     await expect(editor.locator('.list')).not.toHaveAttribute('inert');
     await expect(editor.getByLabel('备注').first()).toHaveValue('起球');
   });

@@ -81,14 +81,14 @@ test('every step shows though its answer is lost, and the goods leave once', asy
   }
   await check.getByText('完成验货').click();
   await reply(phone, '确定商品验货已完成？');
-  await expect.poll(() => check.isDetached()).toBe(true);
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await phone.back();
   await expect(row).toContainText('待发货');
 
   const dialog = await after(phone, tap('发货'), 'order/fullorder/order_deliver_self');
   await expect(dialog.getByText(clerkOf(db).name)).toBeVisible();
   await dialog.getByRole('button', { name: '发货' }).dblclick();
   await expect(row).toContainText('已发货');
-  await expect.poll(() => dialog.isDetached()).toBe(true);
   expect(phone.requests(`${picks}/EC_Upd_DepotPickSendSure`)).toHaveLength(1);
   expect(stockOf(db, '101', line.skuId).onHand).toBe(onHand - 2);
 });

@@ -82,6 +82,8 @@ test('a shipment goes on without a photo that failed, and its deal shows it thou
   }
   await entry.getByRole('button', { name: '保存' }).click();
   await reply(phone, '有图片上传失败，是否继续提交？', '继续提交');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await phone.back();
   await expect(line).toContainText('已完成');
   expect(deal.shipment?.photos).toHaveLength(1);
 });

@@ -188,7 +188,10 @@ test('a message without an answer leads to those that were sent, and nobody gets
   const record = await phone.opened('html/sms/send_record', () => reply(phone, '没有收到答复，短信可能已经发出', '查看记录'));
   await expect(record.locator('.row').first()).toContainText('1 位会员');
   await phone.back();
-  await tapAgain(send);
-  await reply(phone, '仍要再提交一次吗', '取消');
+  // Nor with another text.
+  for (const at of [1, 2]) {
+    await tapAgain(page.getByText('发送', { exact: true }).nth(at));
+    await reply(phone, '仍要再提交一次吗', '取消');
+  }
   expect(phone.requests(sending)).toHaveLength(1);
 });

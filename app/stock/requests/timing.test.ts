@@ -96,3 +96,14 @@ test('who gets no answer to her marked goods sees that they are no longer marked
   await expect(page.getByText('暂无数据')).toBeVisible();
   expect(db.stockRequests).toHaveLength(before + 1);
 });
+
+test('a promotion that was submitted shows so, though no answer came and a suggestion stands there', async ({ phone }) => {
+  const open = phone.backoffice.db.promotionRequests.find(({ state, storeId }) => state === '未提交' && storeId === '101')!;
+  const page = await phone.open('html/application/detail', { title: '申请单详情', params: { BILL_ID: open.id } });
+  await page.getByPlaceholder('请输入促销建议').fill('八折两周');
+  phone.lose('com.kelo.app.service.billdata.UpdateCuxiaoBillService', 'answer');
+  await page.getByText('提交', { exact: true }).click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(page.getByText('已提交')).toBeVisible();
+  await expect(page.getByText('提交', { exact: true })).toBeHidden();
+});

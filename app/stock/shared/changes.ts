@@ -8,7 +8,7 @@
 //     read         to ask for what the bill holds
 //     finish       as its `onKeyBackCall`: a window that closes waits for all that was changed
 //
-// `track` and `giveUp` are for what has to ask something before it can send, as the fields of quantities do.
+// `track`, `inTurn` and `giveUp` are for what has to ask something before it can send, as the fields of quantities do.
 import { VekApiUI } from 'core';
 import { covered, queue, request, save } from 'kit';
 
@@ -46,7 +46,8 @@ async function settled(): Promise<void> {
   while (open.size) await Promise.all(open);
 }
 
-const inTurn = <T>(act: () => Promise<T>): Promise<T> => track(changes.run(act));
+/** Runs this when all earlier changes have ended. It must not `send`, for that waits in turn. */
+export const inTurn = <T>(act: () => Promise<T>): Promise<T> => track(changes.run(act));
 
 const put = (change: Parameters<typeof save>[0]): Promise<boolean> =>
   inTurn(async () => {

@@ -8,7 +8,7 @@
 import { $, type ServerRecord, VekApiUI } from 'core';
 import { mayReplace } from 'kit';
 import { lineOf } from './fields';
-import { track } from './changes';
+import { inTurn, track } from './changes';
 
 interface QuantityOptions {
   /**
@@ -94,12 +94,18 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
   /** Brings in what has changed since the field was drawn. False when the person's own number gives way. */
   async function heedServer(field: HTMLInputElement, line: ServerRecord): Promise<boolean> {
     if (!current) return true;
-    const now = await current(line, field);
+    let now: number | undefined;
+    let isOwn = false;
+    do {
+      isOwn = outdated.delete(field) || isOwn;
+      now = await inTurn(() => current(line, field));
+      // A piece that was scanned meanwhile may be missing in the answer.
+    } while (outdated.has(field));
     if (now === undefined) return false;
     const known = savedNumber(field);
     const change = rounded(now - known);
     if (!change) return true;
-    const [wasSent, isOwn] = [now === inDoubt.get(field), outdated.delete(field)];
+    const wasSent = now === inDoubt.get(field);
     take(field, now, line);
     const { quantity, isTyped } = wanted.get(field)!;
     // She has entered it once more, or wants another number in its place.

@@ -27,7 +27,7 @@ test('goods go to another store, which gets one piece less', async ({ phone }) =
   await editor.getByText('创建单据').click();
   await phone.expectToast('没有收到答复，可能已经成功');
   expect(db.transfers).toHaveLength(made + 1);
-  await editor.getByText('创建单据').click();
+  await tapAgain(editor.getByText('创建单据'));
   await reply(phone, '仍要再提交一次吗？');
   await expect(editor.getByText('暂无数据，点击重新获取')).toBeVisible();
 
@@ -340,8 +340,17 @@ test('a difference at receipt is never more than what was sent, and scans add to
   for (let tap = 0; tap < 2; tap++) await page.locator('.scan-entry').getByLabel('加一').click();
   await enter(page, '条码', db.skus.find(({ id }) => id === line!.skuId)!.barcode);
   await expect(first.locator('.received')).toHaveText('4');
+  // A tap on a sign while a scanned piece is still on its way.
+  const book = phone.hold('B432');
+  await enter(page, '条码', line!.skuId);
+  await expect.poll(() => phone.requests('B432')).toHaveLength(3);
+  await first.getByLabel('加一').click();
+  await page.waitForTimeout(300);
+  book();
+  await expect.poll(() => line!.difference).toBe(6);
   expect(phone.requests('B432').map(({ clothing_id, add_num }) => [clothing_id, add_num])).toEqual([
     [line!.skuId, '-1'],
+    [line!.skuId, '3'],
     [line!.skuId, '3'],
   ]);
   await enter(page, '条码', line!.skuId.slice(0, 8));

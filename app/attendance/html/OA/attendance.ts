@@ -44,8 +44,8 @@ export const page = definePage({
     // Until then the day would offer her to apply once more.
     for (const name of ['onAttendanceApplication', 'onRefreshAttendanceApplication'])
       VekApiUI.addEventCallback(name, () => covered(page.refresh()));
-    // The shifts come with a choice of their own: one that she made meanwhile would change under her next clock.
-    onPull(() => covered(page.load()));
+    // This also follows a clock that got lost: the next tap must not count for another shift than the one she chose.
+    onPull(() => covered(page.load(chosenShift)));
     onNewDay(() => {
       buttons.forget();
       $('.today-shifts').empty();
@@ -55,29 +55,31 @@ export const page = definePage({
   },
 
   /** Ends when today's shifts have come. */
-  load(): Promise<void> {
+  load(kept?: ServerRecord): Promise<void> {
     void card.doGetDepotInfo();
-    const shifts = page.getTodayShifts();
+    const shifts = page.getTodayShifts(kept);
     void calendar.setDays(firstDate(), true);
     return shifts;
   },
 
   refresh: (): Promise<void> => calendar.refresh(),
 
-  async getTodayShifts(): Promise<void> {
+  /** Chooses the first shift that lacks a clock, or `kept` if that one does. */
+  async getTodayShifts(kept?: ServerRecord): Promise<void> {
     const turn = ++latest;
     if (!$('.today-shifts > .vek-op').length) $('.today-shifts').html('<div class="load-more loading">正在加载今日排班</div>');
     const { success, msg, data } = await resultOf(Brel.getUserShifts);
     if (turn !== latest) return;
     const [strip, shifts] = [$('.today-shifts'), success ? rowsOf(data) : []];
-    const due = shifts.find((shift) => timesOf(shift).includes('')) ?? shifts.at(-1);
+    const open = shifts.filter((shift) => timesOf(shift).includes(''));
+    const due = open.find((shift) => text(shift, 'shiftId') === text(kept, 'shiftId')) ?? open[0] ?? shifts.at(-1);
     if (due) {
       const cells = draw(strip, 'today-shift', shifts, (shift) => ({ name: shiftTitle(shift) })).children();
       return page.chooseShift(due, cells[shifts.indexOf(due)]);
     }
     buttons.forget();
     if (success) strip.html('<div class="nodata" tap="getTodayShifts">今日暂无排班，请排班后再打卡</div>');
-    else strip.empty().append(failureBlock('nodata failed', { msg: msg || '获取今日排班失败' }, page.getTodayShifts));
+    else strip.empty().append(failureBlock('nodata failed', { msg: msg || '获取今日排班失败' }, () => page.getTodayShifts(kept)));
   },
 
   chooseShift(shift: ServerRecord, cell: HTMLElement): void {

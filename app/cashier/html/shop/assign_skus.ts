@@ -67,7 +67,7 @@ const page = definePage({
     const unready = lines.records().filter(hasGap);
     if (unready.length) {
       marksGaps = true;
-      for (const line of unready) lines.update(line);
+      for (const line of unready) lines.update(line, {});
       void getCanSaleStock(unready);
       return passes('部分商品尚未指定发货地或收货地');
     }

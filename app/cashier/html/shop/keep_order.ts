@@ -32,6 +32,8 @@ async function hasMobile(): Promise<boolean> {
 const release = worded('miraBillsCheckoutService.CheckOutCancel', '取消收银失败');
 
 let isParking = false;
+/** The bill may have gone to the counter all the same. */
+let isUnsure = false;
 
 /** False after a failure, which is shown. */
 async function park(remark: string): Promise<boolean> {
@@ -45,6 +47,10 @@ async function park(remark: string): Promise<boolean> {
     },
     params: { ...ofBill(), remark, bill_keep_sign: typed('#phone') },
     failed: isPresale ? '转收银台失败' : '挂单失败',
+    unsure(words) {
+      isUnsure = true;
+      void VekApiUI.showToast(words);
+    },
   });
   return Boolean(parked);
 }
@@ -61,7 +67,12 @@ const page = definePage({
   },
 
   /** What is on its way can't be called back, and the page below would go on with a bill that is parked. */
-  onCancel: () => void (isParking || PopUp.close()),
+  onCancel() {
+    if (isParking) return;
+    // The checkout then leads back to the cart, which shows what has become of the bill.
+    if (isUnsure) VekApiUI.sendEvent('onKeepOrder');
+    PopUp.close();
+  },
 
   async doKeepOrder() {
     if (isParking) return;

@@ -28,7 +28,9 @@ async function savePassword(): Promise<boolean> {
   const password = typed('#new-pass-re');
   // oxlint-disable-next-line typescript/no-deprecated -- the server reads passwords in the old percent form
   const params = { user_id, password: escape(typed('#old-pass')), newpassword: escape(password) };
-  if (!(await save({ service: 'SavePassword', params, failed: '修改密码失败' }))) return false;
+  // The next try may only hear that the old password is wrong.
+  const unsure = () => VekApiUI.alert('没有收到答复，密码可能已经修改，请先用新密码登录试试');
+  if (!(await save({ service: 'SavePassword', params, failed: '修改密码失败', unsure }))) return false;
   await rememberPassword(user_id, password);
   form.lock();
   return true;

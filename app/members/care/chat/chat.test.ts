@@ -153,4 +153,13 @@ test('a message shows while it is on its way, and what is written meanwhile goes
   await phone.expectToast('消息没有发送，请重试');
   await expect(input).toHaveValue('或者 周日？');
   await expect(mine).toHaveCount(3);
+
+  const refuseBoth = phone.hold(saving, undefined, () => Promise.reject(new Refusal('系统繁忙')));
+  for (const words of ['或者', '周日？']) {
+    await input.fill(words);
+    await tapAgain(send);
+  }
+  await input.fill('都行');
+  refuseBoth();
+  await expect(input).toHaveValue('或者 周日？ 都行');
 });

@@ -1,5 +1,5 @@
 import { $, definePage, getTemplateHtml, rowsOf, VekApi, VekApiUI } from 'core';
-import { covered, draw, failureBlock, flag, mayLeave, oneAtATime, request, save, text } from 'kit';
+import { covered, draw, failureBlock, flag, mayLeave, onDoubt, oneAtATime, request, save, text } from 'kit';
 import { letterOf, type Question, readQuestion } from '../../_questions';
 
 const { question_id, state, item_state } = device.page.params;
@@ -38,6 +38,7 @@ const answersTo = (question: Question) =>
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    onDoubt(page.lookAgain);
     return page.load();
   },
 
@@ -103,8 +104,8 @@ export const page = definePage({
     const newest = { pageindex: 1, pagesize: 15, query_search: '', feedback_state: 0 };
     const { data } = await request(`${services}/app/query`, newest);
     const now = rowsOf(data).find((one) => text(one, 'QUESTIONNAIRE_ID') === String(question_id));
-    hasAnswered = flag(now, 'FEEDBACK_STATE');
-    hasEnded = text(now, 'TIME_STATE') === '2';
+    hasAnswered ||= flag(now, 'FEEDBACK_STATE');
+    hasEnded ||= text(now, 'TIME_STATE') === '2';
     if (hasAnswered) return page.load();
     if (hasEnded) page.lock();
   },
@@ -122,10 +123,7 @@ export const page = definePage({
     const saved = await save({
       service: `${services}/app/saveanswers`,
       params: { dataList: JSON.stringify(answers.flat()) },
-      failed(reason) {
-        void page.lookAgain();
-        return reason || '提交失败';
-      },
+      failed: '提交失败',
     });
     if (!saved) return;
     hasAnswered = true;

@@ -127,10 +127,10 @@ export const page = definePage({
   async commit() {
     if (!results) return void VekApiUI.showToast('整改项目尚未加载，请稍后再试');
     if (results.includes(Result.toMend)) return tellFault('尚有项目未添加整改内容，不允许提交', Result.toMend);
-    if (!(await VekApiUI.confirmPop({ msg: '是否确定提交', sureText: '提交' }))) return;
     await save({
       service: `${inspectionService}.CommitRectifyReportService`,
       params: { depot_id: ownStore, report_id, query_type },
+      confirm: { msg: '是否确定提交', sureText: '提交' },
       done: '提交成功',
       failed: '提交失败',
       close: true,
@@ -144,10 +144,10 @@ export const page = definePage({
     const isPass = verdict === '通过';
     const fault = results ? faultOf(isPass, results) : '整改项目尚未加载，请稍后再试';
     if (fault) return tellFault(fault, Result.inReview);
-    if (!(await VekApiUI.confirmPop({ msg: `是否确定${verdict}`, sureText: verdict }))) return;
     await save({
       service: `${inspectionService}.CheckRectifyReportService`,
       params: { depot_id, report_id, check_type: isPass ? 1 : 0 },
+      confirm: { msg: `是否确定${verdict}`, sureText: verdict },
       done: `${verdict}成功`,
       failed: `${verdict}失败`,
       close: true,

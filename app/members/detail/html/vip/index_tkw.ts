@@ -1,5 +1,5 @@
 import { $, Brel, definePage, getFormatNumberString, getPhoto, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, number, recordOf, request, rowsOf, save, text } from 'kit';
+import { draw, number, onDoubt, recordOf, request, rowsOf, save, text } from 'kit';
 import { doUpload } from '../../../_photo';
 import { doGetVipOpBtns } from '../../../shared/actionButtons';
 import { doVipOpClick } from '../../../shared/actions';
@@ -33,6 +33,7 @@ export const tkwPage = definePage({
   ready() {
     VekApiUI.initLayout();
     VekApiUI.addEventCallback('onvipLabelChange', () => void tkwPage.doGetVipLabel(), device.page.window, device.page.frame);
+    onDoubt(tkwPage.setDatas);
     void tkwPage.setDatas();
   },
 

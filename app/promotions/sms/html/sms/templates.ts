@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, keepOpen, list, oneOrMany, onDoubt, record, save, text } from 'kit';
+import { draw, keepOpen, list, oneOrMany, onDoubt, record, request, save, text } from 'kit';
 import { type Draft, dropDraft, keepDraft, readDraft } from '../../_draft';
 import { countReceivers, mobileApi } from '../../_receivers';
 
@@ -173,8 +173,9 @@ export const page = definePage({
 
   async sendMessage(temp_id: string): Promise<boolean> {
     const sent = await save({
-      service: `${mobileApi}/Mobile_Input_SendMsg`,
-      params: { msg_id, temp_id, user_name: VekApi.getLoginUser().USERNAME },
+      // Whatever its text: nobody gets the message once more without a question.
+      service: (message) => request(`${mobileApi}/Mobile_Input_SendMsg`, { ...message, temp_id }),
+      params: { msg_id, user_name: VekApi.getLoginUser().USERNAME },
       failed: '发送短信失败',
       async unsure() {
         const msg = '没有收到答复，短信可能已经发出。请先查看群发记录，以免重复发送。';

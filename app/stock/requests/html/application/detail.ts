@@ -1,5 +1,5 @@
 import { $, definePage, getParameter, recordOf, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, record, request, rowsOf, save, text } from 'kit';
+import { draw, onDoubt, record, request, rowsOf, save, text } from 'kit';
 
 const bill_id = getParameter('BILL_ID');
 const services = 'com.kelo.app.service.billdata';
@@ -30,6 +30,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     $('.record').on('input', '.suggestion', ({ currentTarget }) => void (suggestion = currentTarget.value));
+    onDoubt(page.getPageDatas);
     page.getPageDatas();
   },
 

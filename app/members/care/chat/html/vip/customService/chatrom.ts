@@ -29,6 +29,8 @@ let isToBottom = true;
 let isAtEnd = true;
 /** A message waits for the answer to the one before. */
 const sendings = queue();
+/** What has come back into the input, where it stands first. */
+let unsent = '';
 
 const now = () => Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss');
 const area = () => $('.messages')[0]!;
@@ -169,14 +171,17 @@ export const page = definePage({
     return sent !== undefined;
   },
 
-  /** What could not be sent comes back, before what has been written meanwhile. */
+  /** What could not be sent comes back in its order, before what has been written meanwhile. */
   async onSend() {
     const input = $<HTMLInputElement>('#text');
     const written = String(input.val());
     if (!written.trim()) return;
     input.val('');
     if (await page.sendMessage(written, '0', { failed: () => '消息没有发送，请重试' })) return;
-    input.val([written, input.val()].filter(Boolean).join(' '));
+    const typed = String(input.val());
+    const earlier = typed.startsWith(unsent) ? unsent : '';
+    unsent = [earlier, written].filter(Boolean).join(' ');
+    input.val([unsent, typed.slice(earlier.length).trimStart()].filter(Boolean).join(' '));
   },
 
   onEnter() {
