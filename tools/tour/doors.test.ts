@@ -144,14 +144,21 @@ for (const user of users) {
     const { id } = db.users.find(({ code }) => code === user)!;
     const pushes = Object.entries(pushesTo(phone.backoffice, user)).map(([ref_type, about]) => ({
       name: `push ${ref_type}`,
-      knock: () => call(main, 'jumpPage', { ref_type, ...about }),
+      knock: () => call(main, 'jumpPage', { params: { push: { extra: { ref_type, ...about } } } }),
     }));
+    const faults = await knockAt(guide, 'index', pushes);
+
+    const openCentre = () =>
+      main.evaluate(() =>
+        core.VekApiUI.openWindow('base', 'notices', { title: '消息提醒', content: 'html/user/medal/msg_remind' }),
+      );
+    const centre = await phone.opened('html/user/medal/msg_remind', openCentre);
     // Two kinds only tell something.
     const own = db.notifications.filter(({ userId, kind }) => userId === id && !['10008', '10009'].includes(kind));
     const notices = [...new Map(own.map((one) => [one.kind, one])).values()].map((one) => ({
       name: `notice ${one.kind}`,
       knock: () =>
-        call(main, 'openNotice', {
+        call(centre, 'prcNotifyClick', {
           msg_id: one.id,
           push_type_code: one.kind,
           push_sub_type: one.subKind,
@@ -160,7 +167,8 @@ for (const user of users) {
           EXTRAS: one.extras ? JSON.stringify(one.extras) : null,
         }),
     }));
-    expect((await knockAt(guide, 'index', [...pushes, ...notices])).join('\n')).toBe('');
+    faults.push(...(await knockAt(guide, 'notices', notices)));
+    expect(faults.join('\n')).toBe('');
   });
 }
 

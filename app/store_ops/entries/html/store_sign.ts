@@ -55,7 +55,6 @@ export const page = definePage({
       service: `${procedures}/Mobile_Input_EnterData`,
       params: { clerk_id, department_id, enter_date, enter_num, opr_name },
       failed: '登记进店信息失败',
-      repeatable: true,
     });
     if (isSaved) showChange();
   },
