@@ -8,7 +8,7 @@ export function queue() {
   let last: Promise<unknown> = Promise.resolve();
   return {
     run<T>(act: () => Promise<T>): Promise<T> {
-      const turn = last.then(act);
+      const turn = last.then(() => act());
       last = turn.catch(() => {});
       return turn;
     },

@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../backoffice';
-import { expect, reply, tapBar, test } from '../../tools/testing';
+import { asked, expect, reply, tapBar, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 const body = (text: string) => () => new Response(text);
@@ -179,6 +179,23 @@ test('an attempt without a connection takes away no doubt about the one before',
   await reply(phone, '可能已经成功', '取消');
   await again;
   expect(phone.requests('trial.Save')).toHaveLength(1);
+});
+
+test('who is asked to retry hears of a doubt about the try before', async ({ phone }) => {
+  phone.lose('trial.Save', 'answer');
+  const page = await phone.open('html/trial/kit');
+  const saved = page.evaluate(() => {
+    let tries = 0;
+    const retry = ({ unanswered }: { unanswered?: boolean }) => ({
+      msg: `${++tries}：${unanswered ? '可能已发送' : '没有发送'}`,
+    });
+    return kit.save({ service: 'trial.Save', retry });
+  });
+  await asked(phone, '1：可能已发送');
+  await phone.network('lost');
+  await reply(phone, '1：可能已发送', '确定');
+  await reply(phone, '2：可能已发送', '取消');
+  expect(await saved).toBeUndefined();
 });
 
 for (const [address, service] of [

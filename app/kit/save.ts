@@ -109,7 +109,7 @@ async function transmit<T>(options: SaveOptions, note: ReturnType<typeof noteOf>
 }
 
 /** Sends the change, unless one that went unanswered before has arrived, or the person says no. */
-async function send<T>(options: SaveOptions, hasAgreed = false): Promise<RequestResult<T> | undefined> {
+async function send<T>(options: SaveOptions, former?: RequestResult): Promise<RequestResult<T> | undefined> {
   const { service, params, confirm, retry } = options;
   const note = noteOf(typeof service === 'string' ? service : [location.pathname, String(service)], params);
   const isRepeated = note.exists();
@@ -119,11 +119,15 @@ async function send<T>(options: SaveOptions, hasAgreed = false): Promise<Request
     return earlier;
   }
   const question = isRepeated ? sendAgain : confirm;
-  if (question && !hasAgreed && !(await VekApiUI.confirmPop(question))) return undefined;
+  if (question && !former && !(await VekApiUI.confirmPop(question))) return undefined;
 
   const result = await transmit<T>(options, note);
   if (result.success) return result;
-  if (retry) return (await VekApiUI.confirmPop(retry(result))) ? send<T>(options, true) : undefined;
+  if (retry) {
+    // The try before may have arrived all the same.
+    result.unanswered ||= former?.unanswered;
+    return (await VekApiUI.confirmPop(retry(result))) ? send<T>(options, result) : undefined;
+  }
   if (result.unanswered) tellSilence(result, options);
   else tellRefusal(result, options);
   return undefined;

@@ -32,7 +32,7 @@ export async function readUser(
  * To be called before a save, which sends the whole record: the clerk and her manager may have it open at once, and what
  * one hasn't touched is taken from what the other has saved. False when it can't be read, which has been said.
  */
-export async function catchUp(fill: (record: ServerRecord) => unknown): Promise<boolean> {
+export async function bringUpToDate(fill: (record: ServerRecord) => unknown): Promise<boolean> {
   const failure = '获取导购信息失败';
   const result = await readFirst(ask, failure);
   if (!result) return false;

@@ -63,9 +63,6 @@ export function billList({ tabs, event, partner, fields }: BillListOptions): Lis
 
   definePage({ openBill: (bill: ServerRecord) => tab.open(...keysOf(bill)) });
   VekApiUI.addEventCallback(event, bills.refresh);
-  // Whoever opens the list may know under which tab the bill stands that is looked for.
-  const wanted = Object.keys(tabs).indexOf(String(device.page.params.tab));
-  if (wanted > 0) $('.vektab').eq(wanted).trigger('click');
   // A tap on the tab that is chosen already asks anew too.
   let last = $('.vektab.active')[0];
   $('.tabs').on('click', '.vektab', ({ currentTarget }) => {

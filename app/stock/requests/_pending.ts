@@ -3,7 +3,7 @@
 import { $, definePage, onSlideIcoClick, type ServerRecord, VekApiUI } from 'core';
 import { failureBlock, list, money, number, oneOrMany, save, text } from 'kit';
 import { bindQuantities, digits, savedText } from '../shared/quantities';
-import { changeLines, finish, read, send, whenSaved } from '../shared/changes';
+import { changeLines, finish, orReadAnew, read, send, whenSaved } from '../shared/changes';
 import { askMarked, skuIdOf } from './_marked';
 import markup from './_pending.html';
 import { ownStore } from './_user';
@@ -18,10 +18,6 @@ interface Kind {
 
 const api = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 const pagesize = 50;
-const lists = {
-  1: { title: '补货申请单', content: 'html/order/replenishment/list', tab: '已提交' },
-  2: { title: '退货申请单', content: 'html/order/return/list', tab: '申请历史' },
-};
 
 export function pendingPage({ op_type, failed, resultWindow }: Kind) {
   const ofKind = () => ({ department_id: ownStore(), op_type });
@@ -112,19 +108,10 @@ export function pendingPage({ op_type, failed, resultWindow }: Kind) {
     onCommit: () =>
       whenSaved(async () => {
         const service = `${api}/Mobile_Input_SaveDemandReturn`;
-        const unsure = (words: string) => {
-          page.refresh();
-          void VekApiUI.showToast(words);
-        };
-        const made = await save({ service, params: ofKind(), failed: '提交失败', unsure });
+        const made = await save(orReadAnew({ service, params: ofKind(), failed: '提交失败', readAnew: page.refresh }));
         if (!made) return;
         page.refresh();
         const id = text(oneOrMany(made.data)[0], 'P0670_ID');
-        // Without the answer only the list leads to it.
-        if (!id) {
-          void VekApiUI.showToast('提交成功');
-          return void VekApiUI.openWindow('base', `${resultWindow}_list`, { rightBtnIcon: 'icon-add', ...lists[op_type] });
-        }
         VekApiUI.openWindow('base', resultWindow, { title: '返回', content: 'html/sku/apply_info', id, op_type });
       }),
 

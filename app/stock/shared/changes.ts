@@ -56,7 +56,8 @@ const put = (change: Parameters<typeof save>[0]): Promise<boolean> =>
     return isSaved;
   });
 
-const orReadAnew = ({ readAnew, ...change }: Change) => ({
+/** The same for `save`, whose lines are read anew after silence. */
+export const orReadAnew = ({ readAnew, ...change }: Change) => ({
   ...change,
   unsure(words: string) {
     readAnew?.();

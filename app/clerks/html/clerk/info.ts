@@ -5,7 +5,7 @@ import { Check, passes } from '../../profile/_checks';
 import { getJobs } from '../../profile/_choosers';
 import { Field, must } from '../../profile/_fields';
 import { createPhoto } from '../../profile/_photo';
-import { catchUp, readUser } from '../../profile/_record';
+import { bringUpToDate, readUser } from '../../profile/_record';
 import { drawRows, fillRows, gather, onClerkRowClick, refill, settle } from '../../profile/_rows';
 
 const user_id = getParameter('clerk_id') || getParameter('user_id');
@@ -55,7 +55,7 @@ export const page = definePage({
   onClerkRowClick,
 
   onModify: oneAtATime(async () => {
-    if (!clerk || !(await passes(gather(), checks)) || !(await catchUp(page.setClerkInfo))) return;
+    if (!clerk || !(await passes(gather(), checks)) || !(await bringUpToDate(page.setClerkInfo))) return;
     const values = gather();
     const user_img = await photo.upload();
     if (user_img === undefined) return;

@@ -5,7 +5,7 @@ import { logOut, openOption, optionOf } from '../../account/_settings';
 import { Check, passes, type Rule } from '../../profile/_checks';
 import { Field, must } from '../../profile/_fields';
 import { createPhoto, ownPhotoWords, saveOwnPhoto } from '../../profile/_photo';
-import { catchUp, readUser } from '../../profile/_record';
+import { bringUpToDate, readUser } from '../../profile/_record';
 import { drawRows, fillRows, gather, onClerkRowClick, refill, settle } from '../../profile/_rows';
 
 const photo = createPhoto(ownPhotoWords);
@@ -54,7 +54,7 @@ export const page = definePage({
   tellHome: () => VekApiUI.sendEvent('onClerkInfoChanged'),
 
   onModify: oneAtATime(async (): Promise<void> => {
-    if (!(await passes(page.getModifyClerkInfos(), page.checks())) || !(await catchUp(page.showRecord))) return;
+    if (!(await passes(page.getModifyClerkInfos(), page.checks())) || !(await bringUpToDate(page.showRecord))) return;
     const values = page.getModifyClerkInfos();
     const user_img = await photo.upload();
     if (user_img === undefined) return;
