@@ -1,4 +1,5 @@
 import { VekApiUI } from 'core';
+import { mayBeDone } from './save';
 
 const wouldLose = { msg: '还没有提交，返回后填写的内容会丢失。仍要返回吗？', sureText: '返回' };
 let isAsking = false;
@@ -19,10 +20,12 @@ async function askToLeave(tellOthers: () => unknown): Promise<void> {
  *
  *     onKeyBackCall: () => mayLeave(content.val() !== '' || media.count() > 0),
  *
+ * After a change without an answer nobody is asked: it may be done, and "not handed in" would contradict what was just said.
  * `tellOthers` is called when the person leaves.
  */
 export function mayLeave(isWritten: boolean, tellOthers: () => unknown = () => {}): boolean {
-  if (isWritten) void askToLeave(tellOthers);
+  const wouldLoseWords = isWritten && !mayBeDone();
+  if (wouldLoseWords) void askToLeave(tellOthers);
   else tellOthers();
-  return !isWritten;
+  return !wouldLoseWords;
 }

@@ -57,6 +57,10 @@ export const because =
 /** The overlay covers the page, but not the window's header and footer, whose buttons could send the same again. */
 let isBusy = false;
 
+let isUnsure = false;
+/** Whether the page's last change got no answer. */
+export const mayBeDone = (): boolean => isUnsure;
+
 const silence = '没有收到答复';
 const sendAgain = { msg: '上一次没有收到答复，可能已经成功。仍要再提交一次吗？', sureText: '再次提交' };
 
@@ -104,6 +108,7 @@ async function transmit<T>(options: SaveOptions, note: ReturnType<typeof noteOf>
   const unanswered = isConnected && reply.unanswered === true;
   const result = (unanswered && (await find<T>(options))) || { ...reply, unanswered };
   if (isConnected && !result.unanswered) note.drop();
+  isUnsure = Boolean(result.unanswered);
   tellPages(result.success || !isConnected);
   return result;
 }

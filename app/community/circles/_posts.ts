@@ -1,7 +1,7 @@
 // The posts of a circle, in its feed and alone with their comments. Pages import `_posts.css`.
 import { $, Dates, definePage, html, type Markup, type ServerRecord } from 'core';
 import { draw, flag, list, type List, type LookUp, number, stars, text } from 'kit';
-import { type FeedQuery, offerToPost } from '../shared/posted';
+import type { FeedQuery } from '../shared/feed';
 import { commentLine, commentsOf } from '../shared/talk';
 import { type ItemPhoto, photoGrid } from './_photos';
 import templates from './_posts.html';
@@ -94,7 +94,6 @@ export function feed(circle: Circle, tabs: string[]): void {
     query,
     row: 'post',
     fields: (post) => fieldsOf(circle, post, true),
-    loaded: (loaded) => $('.vektab.active').attr('val') === own && offerToPost(loaded),
   });
 }
 

@@ -48,6 +48,8 @@ interface ItemView {
   showsReviews: boolean;
   /** The store's. */
   remark: string;
+  /** One that this person has typed, and can't hand in any more. */
+  unsent?: string;
 }
 
 interface ItemsOptions {
@@ -80,7 +82,7 @@ export function drawItems(items: DisplayPlanItem[], { view, reload }: ItemsOptio
   const place = $('.items').removeClass('loading').empty();
   const views = items.map(view);
   const fields = (item: DisplayPlanItem, index: number) => {
-    const { mark, canChange, showsReviews, remark } = views[index]!;
+    const { mark, canChange, showsReviews, remark, unsent = '' } = views[index]!;
     return {
       position: index + 1,
       mark,
@@ -88,6 +90,7 @@ export function drawItems(items: DisplayPlanItem[], { view, reload }: ItemsOptio
       rejections: number(item, 'rejectNum'),
       canWrite: canChange,
       written: canChange ? '' : remark,
+      unsent,
     };
   };
   createRows($('#display-item').html(), items, fields).forEach((element, index) => {

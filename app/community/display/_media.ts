@@ -32,8 +32,9 @@ export const recount = (place: JQuery, limit: number): void =>
   void place.children('.photo-add').toggleClass('dn', place.children('.photo').length >= limit);
 
 let uploads = 0;
-/** A video may take longer than the window waits for it. */
-export const isUploading = (): boolean => uploads > 0;
+/** The answer to the back key: a video may take longer than the window waits for it. */
+export const mayLeaveUploads = async (): Promise<boolean> =>
+  !uploads || Boolean(await VekApiUI.confirmPop('图片或视频还没有上传完，确定要返回吗？'));
 
 /** Answers where the server keeps the file, if it has got it. */
 async function uploadFile(path: string): Promise<string | undefined> {

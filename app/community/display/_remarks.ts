@@ -35,8 +35,7 @@ export function keepRemarks({ read, remarkIn, send, refresh }: Remarks) {
     const { known, written = '' } = remark;
     remark.known = now;
     if (now !== known) refresh();
-    // Who only looks into the field, or has sent this before, changes nothing.
-    if (written === known || written === now || !(await mayReplace('评语', known, now, written))) return now;
+    if (written === now || !(await mayReplace('评语', known, now, written))) return now;
     return (await send(itemId, written)) ? written : undefined;
   }
 
@@ -72,7 +71,11 @@ export function keepRemarks({ read, remarkIn, send, refresh }: Remarks) {
 
     write(field: HTMLTextAreaElement): void {
       const remark = remarks.get($(field).closest('.display-item').attr('item_id')!);
-      if (remark) remark.written = field.value;
+      if (!remark) return;
+      field.classList.remove('failed');
+      // Who only looks into the field changes nothing.
+      if (field.value === remark.known) delete remark.written;
+      else remark.written = field.value;
     },
 
     /** Sends what the server lacks, in turn, and answers whether it has all. */

@@ -90,7 +90,8 @@ export function editRules(report: DisplayReport, task: DisplayTask, opener: Open
   const isOwn = text(report, 'departmentId') === opener.storeId;
   const wasRejected = number(report, 'rejectNum') > 0;
   const isDecided = isPassed(report);
-  const isReadOnly = isHandedIn(report) || (wasRejected && !opener.isRectifying);
+  // Who mends a report may go on with that until it is decided.
+  const isReadOnly = isDecided || (wasRejected ? !opener.isRectifying : isHandedIn(report));
   const end = dayOf(text(task, 'endDate'));
   const hasEnded = !isDecided && !wasRejected && end < now;
   const canSubmit = isOwn && !isReadOnly && !hasEnded;

@@ -19,7 +19,7 @@ test('a report can be changed by its store until it is handed in or its task has
     ['handed in', 'clerk', false, { rounds: [handedIn] }, 0, false, '待审核'],
     ['rejected', 'clerk', false, { rounds: [handedIn], state: '2', rejections: 1 }, -1, false, '审核不通过'],
     ['rejected, to be mended', 'clerk', true, { rounds: [handedIn], state: '2', rejections: 1 }, -1, true, '审核不通过'],
-    ['handed in once more', 'clerk', true, { rounds: [handedIn], state: '0', rejections: 1 }, 0, false, '待审核'],
+    ['handed in once more', 'clerk', true, { rounds: [handedIn], state: '0', rejections: 1 }, -1, true, '待审核'],
   ];
   for (const [name, user, recheck, change, ends, can, mark] of cases) {
     Object.assign(report, { state: '0', rejections: 0, rounds: [] }, change);
@@ -104,7 +104,7 @@ test('a task that ends while its page is open takes no more photos', async ({ ph
   await expect(page.locator('.foot-bar')).toBeHidden();
 });
 
-test('who deletes a photo keeps her place, and is asked before a remark is lost', async ({ phone }) => {
+test('who deletes a photo keeps her place', async ({ phone }) => {
   const { task_id, report } = await begin(phone);
   fill(phone, report);
   const page = await openTask(phone, task_id);
@@ -116,9 +116,20 @@ test('who deletes a photo keeps her place, and is asked before a remark is lost'
   await phone.expectToast('删除成功');
   await expect(room.locator('.item-mark')).toHaveText('待上传');
   expect(await page.evaluate(() => scrollY)).toBe(200);
-  await phone.back();
-  await reply(phone, '备注提交后才会保存，确定要返回吗？', '取消');
   await expect(room.locator('textarea')).toHaveValue('挂钩已补齐');
+  await phone.back();
+  await expect.poll(() => page.isDetached()).toBe(true);
+});
+
+test('a remark that a colleague’s submission has overtaken stays in sight', async ({ phone }) => {
+  const { task_id, report } = await begin(phone);
+  const page = await openTask(phone, task_id);
+  const room = await unfold(page, '试衣间');
+  await room.locator('textarea').fill('模特暂缺一个');
+  submit(report, `${day()} 10:00:00`);
+  await phone.pull();
+  await expect(room.locator('.item-mark')).toHaveText('待审核');
+  await expect(room.locator('.fact')).toHaveText(/备注未提交\s*模特暂缺一个/);
 });
 
 test('what a colleague has photographed counts, and a report whose answer is lost shows that it is handed in', async ({
@@ -232,13 +243,20 @@ test("a reviewer's file that the server lacks is marked, and a tap on the mark f
   expect(report.rounds[0]!.reviews[0]!.media).toHaveLength(1);
 });
 
-test('a remark is saved before its page closes, or the reviewer is asked', async ({ phone }) => {
+test('a remark is saved before the report is decided or left, or the reviewer is asked', async ({ phone }) => {
   const { room, report, page } = await openReview(phone);
   const mend = phone.refuse(display('checkingTaskItemSubComment'), '内部错误');
   await room.locator('textarea').fill('光线太暗');
   await phone.back();
   await reply(phone, '评语未能保存，确定要返回吗？', '取消');
   await expect(room.locator('textarea')).toHaveValue('光线太暗');
+  await page.locator('.foot-bar').getByText('驳回').click();
+  await reply(phone, '评语未能保存，确定要驳回吗？', '取消');
+  // Who only looks into the field has nothing to save.
+  await room.locator('textarea').fill('');
+  await room.locator('textarea').blur();
+  await page.locator('.foot-bar').getByText('驳回').click();
+  await reply(phone, /^\s*确定要驳回吗？/, '取消');
   mend();
   await room.locator('textarea').fill('光线太暗，请重拍');
   await phone.back();
@@ -265,15 +283,19 @@ test('what is approved is final, and only who is awaited can judge', async ({ ph
   await expect(approval.locator('.foot-bar')).toBeHidden();
 });
 
-test('a log without entries differs from one that could not be loaded', async ({ phone }) => {
+test('a log that could not be loaded, or has no entries, is asked for again', async ({ phone }) => {
   const { report } = await begin(phone);
   phone.refuse(display('checkingRecordItemSub'), '', 1);
   const params = { report_id: report.id, item_id: '1', item_name: '橱窗', item_index: 0 };
   const log = await phone.open(pageOf('display_audit'), { user: 'manager', title: '审核记录', params });
   await expect(log.getByText('获取审核记录失败，点击重新获取')).toBeVisible();
-  await log.getByText('重试').click();
-  await expect(log.getByText('暂无数据')).toBeVisible();
   await expect(log.locator('.item-name .badge')).toHaveText('1');
+  await log.getByText('重试').click();
+  await expect.poll(() => phone.requests(display('checkingRecordItemSub'))).toHaveLength(2);
+  await expect(log.getByText('获取审核记录失败，点击重新获取')).toBeVisible();
+  submit(report, `${day()} 10:00:00`);
+  await log.getByText('重试').click();
+  await expect(log.locator('.card')).toHaveCount(1);
 });
 
 test('files of one name from different folders keep apart, and what no viewer shows says where it lies', async ({ phone }) => {

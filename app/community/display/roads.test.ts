@@ -104,17 +104,21 @@ test('a store hands in its display, mends what failed, and head office approves'
   await expect(rejected.getByText('暂无数据')).toBeVisible();
   expect(phone.requests(display('submitreport')).at(-1)).not.toHaveProperty('taskType');
 
-  // What is in audit again can't be changed, though it was rejected before.
+  // What was rejected can be mended until it is decided again.
   await rejected.getByText('已整改').click();
   const waiting = await phone.opened(pageOf('display_task_detail'), () => rejected.locator('.list .row').click());
   await expect(item(waiting, '试衣间').locator('.item-mark')).toHaveText('待审核');
-  await expect(waiting.locator('.foot-bar, .photo-add, .photo-del').filter({ visible: true })).toHaveCount(0);
+  await addPhoto(phone, await unfold(waiting, '试衣间'));
+  await phone.expectToast('上传成功');
+  await tapAgain(waiting.getByText('提交', { exact: true }));
+  await reply(phone, '确定要提交吗？');
+  await phone.expectToast('提交成功');
 
   const second = await openReport(phone, 'supervisor');
   await expect((await unfold(second.report, '橱窗')).locator('.review')).toHaveCount(0);
   const again = await unfold(second.report, '试衣间');
   const rounds = await phone.opened(pageOf('display_audit'), () => again.getByText('审核记录').click());
-  await expect(rounds.locator('.card')).toHaveCount(2);
+  await expect(rounds.locator('.card')).toHaveCount(3);
   await phone.back();
   await second.report.locator('.foot-bar').getByText('通过').click();
   await reply(phone, '确定要通过吗？');

@@ -81,11 +81,11 @@ test("a reviewer replaces a colleague's remark only if he means to", async ({ ph
   // Who only looks into the field changes nothing.
   await mine.focus();
   await mine.blur();
-  await expect(mine).toHaveValue('光线太暗');
-  await expect(room.locator('.vek-op.checked')).toHaveText('不通过');
   await mine.fill('光线太暗，挂钩歪了');
   await mine.blur();
+  await reply(phone, '“评语”现在是“光线太暗”，要换成“光线太暗，挂钩歪了”吗？', '替换');
   await expect.poll(stored).toBe('光线太暗，挂钩歪了');
+  await expect(room.locator('.vek-op.checked')).toHaveText('不通过');
 
   await other.fill('请重拍');
   await other.blur();

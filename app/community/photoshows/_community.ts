@@ -1,6 +1,5 @@
 import { $, definePage, isStoreUser, onLoginListener, recordOf, VekApi, VekApiUI } from 'core';
 import { type List, text } from 'kit';
-import { offerToPost } from '../shared/posted';
 import { communityQuery, communityService, everybody, mine } from '../shared/show';
 import { photoShowFeed } from './_feed';
 
@@ -22,7 +21,6 @@ export const community = definePage({
       service: communityService,
       tabs: { 最新: 0, 官方: 1, 我的: mine },
       query: (asked) => ({ ...communityQuery(asked, filter), ...(asked.tab !== mine && asker()) }),
-      loaded: (loaded) => $('.vektab.active').attr('val') === mine && offerToPost(loaded),
     });
     const { window, frame } = device.page;
     VekApiUI.addEventCallback('doDepotSelected', (answer) => community.narrow(answer), window, frame);

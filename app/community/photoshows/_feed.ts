@@ -7,7 +7,7 @@ import { isOfficial } from '../shared/show';
 import { changed, idOf } from './_show';
 import { doSharePhotoShow } from './_sharing';
 
-interface FeedOptions extends Pick<AnyFeed, 'service' | 'query' | 'tabs' | 'loaded'> {
+interface FeedOptions extends Pick<AnyFeed, 'service' | 'query' | 'tabs'> {
   /** Shows that stand for goods: customers buy them from the user's store. */
   isGoods: boolean;
 }

@@ -308,12 +308,3 @@ test('a post that its author has deleted takes no comment, and leaves the feed',
   await phone.back();
   await expect(postOf(feed, '橱窗新款')).toHaveCount(0);
 });
-
-test('who has posted nothing yet gets from her empty list to the form', async ({ phone }) => {
-  const { db } = phone.backoffice;
-  db.photoShows = db.photoShows.filter(({ userId }) => userId !== '3001');
-  const feed = await phone.open('html/user/photoshows', { title: '美照社区' });
-  await feed.getByText('我的', { exact: true }).click();
-  const form = await phone.opened('html/user/photoshow_add', () => feed.getByRole('button', { name: '去发布' }).click());
-  await expect(form.getByLabel('内容')).toBeVisible();
-});

@@ -167,11 +167,9 @@ test('the given brand group counts although the server offers none to choose fro
   await expect.poll(() => phone.requests(goodsList).at(-1)).toMatchObject({ query_type: '2', brand_id: 'M' });
 });
 
-test('all stores of a city are meant, also those that are not in sight', async ({ phone }) => {
+test('a filter answers the stores that are ticked, or that all are meant', async ({ phone }) => {
   const { db } = phone.backoffice;
   const city = db.cities.find(({ name }) => name === '杭州')!;
-  const [shop] = db.stores;
-  db.stores.push(...Array.from({ length: 90 }, (_, at) => ({ ...shop!, id: `9${at}`, name: `新店${at}`, cityCode: city.code })));
   const wanted = db.stores.filter(({ kind, cityCode }) => kind === 'store' && cityCode === city.code);
   const opener = await phone.open('html/trial/openers');
   async function ask() {

@@ -90,6 +90,14 @@ test('a manager reports the day with competing brands, and other stores see it o
   await expect(read.locator('textarea')).toBeDisabled();
 });
 
+test('who manages a store reads the circle as a clerk while her roles can’t be read', async ({ phone }) => {
+  phone.refuse('keloBrelService.service.menu.PeopleRoleQueryService', '系统繁忙');
+  const posts = await openCircle(phone);
+  await expect(posts.locator('.post').first()).toBeVisible();
+  await expect(await headerButton(phone)).toHaveCount(0);
+  expect(phone.requests(`${circle}.VQ_DepotdayCommentManagerService`)).toEqual([]);
+});
+
 test('what could not be shared after sending is offered again, and not sent twice', async ({ phone }) => {
   const { posts, report } = await writeReport(phone);
   await expect(report.locator('.loading')).toHaveCount(0);

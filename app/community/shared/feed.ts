@@ -1,9 +1,8 @@
 // The posts of colleagues or stores one below the other, with their photos, praises and comments. It brings its look with
 // feed.css.
 import { $, definePage, doPhotoBrowser, html, type Markup, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { flag, list, type List, request, rowsOf } from 'kit';
+import { flag, list, type List, type LookUp, request, rowsOf } from 'kit';
 import markup from './feed.html';
-import type { FeedQuery } from './posted';
 import {
   addComment,
   addPraise,
@@ -43,7 +42,13 @@ export interface Post {
 
 type Act = (record: ServerRecord) => unknown;
 
-export interface FeedOptions extends FeedQuery, Pick<Parameters<typeof list>[0], 'tabs' | 'loaded'> {
+export interface FeedQuery {
+  service: LookUp['service'];
+  pageSize: number;
+  query: (asked: { page: number; size: number; tab: string }) => object;
+}
+
+export interface FeedOptions extends FeedQuery, Pick<Parameters<typeof list>[0], 'tabs'> {
   describe: (record: ServerRecord) => Post;
   /** What a tap beside text, buttons and praises does. */
   open?: Act;

@@ -73,7 +73,7 @@ export function commentPanel(target: Target, counted?: (summary: Summary) => voi
     },
 
     async toAddPraise() {
-      if (await save({ ...praising(target), failed: '点赞失败' })) choose(1);
+      if (await save(praising(target))) choose(1);
     },
 
     toAddSubComment(comment: ServerRecord) {
@@ -85,7 +85,7 @@ export function commentPanel(target: Target, counted?: (summary: Summary) => voi
     async toAddSubPraise(comment: ServerRecord) {
       const about = aboutComment(comment);
       if (!about.ref_id) return;
-      if (await save({ ...praising(about), failed: '点赞失败' })) await update(about.ref_id);
+      if (await save(praising(about))) await update(about.ref_id);
     },
 
     toCommonUserInfo: (comment: ServerRecord) => openProfile(text(comment, 'comment_user_id')),

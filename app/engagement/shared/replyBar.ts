@@ -10,7 +10,7 @@ export interface Reply {
 
 export interface ReplyBar {
   /** Lets the person answer somebody else than the page's author. */
-  answer(name: string, reply_comment_id: string): void;
+  answer(name: string, reply_comment_id?: string): void;
 }
 
 /**
@@ -22,8 +22,6 @@ export function replyBar(author: string, send: (reply: Reply) => Promise<boolean
   const bar = $('.reply-bar');
   const input = bar.children<HTMLInputElement>('input');
   let addressee = '';
-  /** What was begun waits for the same person: a tap beside the line, which empties it, is quickly made. */
-  const drafts = new Map<string, string>();
 
   const typed = () => String(input.val()).trim();
   const address = (name: string, id = '') => {
@@ -49,23 +47,13 @@ export function replyBar(author: string, send: (reply: Reply) => Promise<boolean
   }
 
   async function publish(): Promise<void> {
-    const [content, answered] = [typed(), addressee];
-    if (!content) return close();
-    if (!(await send({ content, ...(answered && { reply_comment_id: answered }) }))) return;
-    drafts.delete(answered);
-    close();
+    const content = typed();
+    if (!content || (await send({ content, ...(addressee && { reply_comment_id: addressee }) }))) close();
   }
 
   input
-    .on('focus', () => {
-      open(true);
-      input.val(drafts.get(addressee) ?? '');
-      show();
-    })
-    .on('input', () => {
-      drafts.set(addressee, input.val()!);
-      show();
-    })
+    .on('focus', () => open(true))
+    .on('input', show)
     .on('keydown', ({ key, originalEvent }) => {
       if (key !== 'Enter' || originalEvent?.isComposing) return;
       input.trigger('blur');
@@ -74,11 +62,10 @@ export function replyBar(author: string, send: (reply: Reply) => Promise<boolean
   definePage({
     closeReply: close,
     publishReply: publish,
-    /** Leads from the open line back to the page, and keeps what was typed. */
+    /** Leads from the open line back to the page. */
     onKeyBackCall() {
       const wasOpen = bar.is('.open');
-      input.trigger('blur');
-      open(false);
+      close();
       return !wasOpen;
     },
     clearReply: () => void input.val('').trigger('input').trigger('focus'),

@@ -17,8 +17,16 @@ export const told =
   async (fields: ServerRecord): Promise<RequestResult> =>
     (await call(fields)) ?? { success: false, msg: '', data: undefined };
 
-/** What `save` needs for a praise, and for a comment. */
-export const praising = (target: ServerRecord) => ({ service: told(Brel.common.addPraise), params: target });
+/** What `save` needs for a praise. Of one that failed only the counts tell. */
+export const praising = (target: ServerRecord) => ({
+  service: told(Brel.common.addPraise),
+  params: target,
+  failed: () => '',
+  unsure: () => {},
+  repeatable: true,
+});
+
+/** The same for a comment. */
 export const commenting = (comment: ServerRecord) => ({ service: told(Brel.common.addComment), params: comment });
 
 export interface Summary {

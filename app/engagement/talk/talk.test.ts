@@ -79,6 +79,22 @@ test('media are numbered as they stand on the screen, also after a second try', 
   expect(uploads).toBe(3);
 });
 
+test('at nine photos the tile for adding goes, and comes back when one is deleted', async ({ phone }) => {
+  const params = { rightBtnText: '发表', common_ops: { type: '0', ref_id: '8101' } };
+  const editor = await phone.open('html/common/add_comment', { title: '评论', params });
+  const adder = editor.getByLabel('添加');
+  for (let count = 1; count <= 9; count++) {
+    await expect(adder).toBeVisible();
+    await addPhoto(phone, editor);
+    await expect(editor.locator('.photo')).toHaveCount(count);
+  }
+  await expect(adder).toBeHidden();
+  await editor.getByLabel('删除').last().click();
+  await expect(adder).toBeVisible();
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual([]);
+});
+
 test('a comment and a praise whose answers are lost show, and the comment isn’t sent twice without a question', async ({
   phone,
 }) => {
@@ -92,7 +108,6 @@ test('a comment and a praise whose answers are lost show, and the comment isn’
   await publish(phone);
   await reply(phone, '仍要再提交一次吗', '取消');
   await phone.back();
-  await reply(phone, '还没有提交');
   await expect(contest.locator('.comments .row')).toHaveCount(1);
   const praise = contest.getByRole('button', { name: '点赞' });
   await praise.click();
@@ -108,7 +123,6 @@ test('a praise that was given before shows once the server has refused the secon
   const { comments } = phone.backoffice.db;
   comments.push({ ...comments[0]!, id: '999', targetKind: '4', targetId, kind: '1', userId: '3001' });
   await button.click();
-  await phone.expectToast('您已经点过赞了');
   await expect(button).toHaveClass(/active/);
 });
 
@@ -133,8 +147,12 @@ test('a refused reply keeps its text and whom it answers; the mask lets both go'
 
   await dismiss(await phone.page('html/common/gold_award'));
   await row.locator('.row-text').click();
+  await input.fill('明白');
+  // Above the keyboard.
+  expect((await input.boundingBox())!.y).toBeLessThan((await row.boundingBox())!.y);
   await page.locator('.reply-mask').click({ position: { x: 100, y: 300 } });
   await expect(input).toHaveAttribute('placeholder', '回复　作者');
+  await expect(input).toHaveValue('');
   await input.fill('谢谢');
   await tapAgain(page.getByText('发布'));
   await expect.poll(() => phone.requests(save).at(-1)?.reply_comment_id).toBe('');

@@ -97,7 +97,6 @@ test('a feedback or an answer without an answer keeps its words, and isn’t sen
   await reply(phone, '仍要再提交一次吗', '取消');
   await expect(form.locator('#content')).toHaveValue('灯坏了 50%');
   await phone.back();
-  await reply(phone, '还没有提交');
   await expect(board.locator('.card')).toHaveCount(1);
 
   const office = await openBoard(phone, 'office');

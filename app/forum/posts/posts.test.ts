@@ -22,12 +22,12 @@ test('a post earns gold; a colleague praises and comments, and its author answer
   expect(phone.requests(savePost)).toEqual([]);
   await editor.locator('#content').fill('<b>橱窗</b> 换好了\n100%');
   await addPhoto(phone, editor);
-  // The ninth and tenth type can be chosen as well.
-  await editor.getByRole('button', { name: '闲聊' }).click();
+  await expect(editor.locator('.types .vek-op')).toHaveCount(8);
+  await editor.locator('.types .vek-op').last().click();
   await publish(phone);
   await dismiss(await phone.page('html/common/gold_award'));
   expect(phone.requests(savePost)).toEqual([
-    expect.objectContaining({ content: '<b>橱窗</b> 换好了\n100%', post_type: '0', forum_type: '10', nature_type: '0' }),
+    expect.objectContaining({ content: '<b>橱窗</b> 换好了\n100%', post_type: '0', forum_type: '8', nature_type: '0' }),
   ]);
   const [{ id }] = db.posts;
   const own = forum.locator('.post', { hasText: '橱窗</b>' });
@@ -139,7 +139,6 @@ test('a post without an answer stays in the editor, and isn’t sent twice witho
   await reply(phone, '仍要再提交一次吗', '取消');
   await expect(editor.locator('#media .photo')).toHaveCount(1);
   await phone.back();
-  await reply(phone, '还没有提交');
   await expect(forum.locator('.post')).toHaveCount(1);
   expect(db.posts).toHaveLength(1);
 });

@@ -285,29 +285,22 @@ test('answers are praised, answered, accepted and deleted by those who may', asy
   expect(db.qaAnswers.some(({ id }) => id === own)).toBe(false);
 });
 
-test('the back key leads from the reply line to the page, and what was begun waits for the same person', async ({ phone }) => {
+test('the back key and a tap beside the reply line lead back to the page, and empty the line', async ({ phone }) => {
   fill(phone, { text: '大衣' });
   answer(phone, '91', '3003', '送去干洗');
-  answer(phone, '91', manager, '冷水手洗');
   const page = await phone.open(`${pages}/question_answer_info`, { title: '大衣', params: { question_id: '91' } });
   const line = page.locator('.reply-text');
-  const reopen = async (text: string) => {
-    await phone.back();
+  for (const leave of [() => phone.back(), () => page.locator('.reply-mask').click()]) {
+    await tapAgain(page.getByText('送去干洗'));
+    await line.fill('哪家店比较');
+    await expect(page.getByText('我来回答')).toBeHidden();
+    await leave();
     await expect(line).toBeHidden();
     await expect(page.getByText('我来回答')).toBeVisible();
-    await tapAgain(page.getByText(text));
-  };
-  await page.getByText('送去干洗').click();
-  await line.fill('哪家店比较');
-  await expect(page.getByText('我来回答')).toBeHidden();
-  await reopen('送去干洗');
-  await expect(line).toHaveValue('哪家店比较');
-  await reopen('冷水手洗');
-  await expect(line).toHaveValue('');
-  // A tap beside the line is quickly made.
-  await page.locator('.reply-mask').click();
-  await tapAgain(page.getByText('送去干洗'));
-  await expect(line).toHaveValue('哪家店比较');
+    await tapAgain(page.getByText('送去干洗'));
+    await expect(line).toHaveValue('');
+    await phone.back();
+  }
   expect(await phone.windows()).toEqual(['test']);
 });
 
@@ -335,6 +328,16 @@ test('of the same thanks to two colleagues the second, which got lost, is not ta
   expect(db.comments).toHaveLength(3);
 });
 
+test('an answer goes out as it was typed, also one of blanks', async ({ phone }) => {
+  fill(phone, { text: '大衣' });
+  const params = { rightBtnText: '提交', eventName: 'onAddAnswer', common_ops: {}, question_id: '91' };
+  const editor = await phone.open(`${pages}/add`, { title: '回答', params });
+  await editor.locator('#content').fill('  ');
+  await submit(phone);
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect(phone.requests(`${services}.CreateAnswerService`)).toMatchObject([{ content: '  ' }]);
+});
+
 test('the board shows what became of an answer on the question’s own page', async ({ phone }) => {
   fill(phone, { text: '大衣' });
   answer(phone, '91', manager, '冷水手洗');
@@ -359,7 +362,6 @@ test('an answer and a reply without an answer keep their words, and show below t
   await submit(phone);
   await reply(phone, '仍要再提交一次吗', '取消');
   await phone.back();
-  await reply(phone, '还没有提交');
   await detail.getByText('干洗').click();
   phone.lose('MiraBrelService.common.comment.SaveCommentService', 'answer');
   await typeIn(detail.locator('.reply-text'), '谢谢');

@@ -34,6 +34,6 @@ export function replyLine(
     subject = about;
     // What isn't shown can't have the keyboard.
     $('.reply-bar').addClass('open');
-    bar.answer(name, JSON.stringify(about));
+    bar.answer(name);
   };
 }

@@ -67,7 +67,12 @@ test('a notice opens it as not answered; the server takes no second answers, and
   await page.getByText('偏小').click();
   await page.getByText('面料').click();
   await page.locator('textarea').fill('没有');
+  phone.lose(`${services}/app/saveanswers`, 'request');
   await page.getByText('提交', { exact: true }).click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(page.locator('.option.active').first()).toContainText('偏小');
+  await tapAgain(page.getByText('提交', { exact: true }));
+  await reply(phone, '仍要再提交一次吗');
   await phone.expectToast('您已提交过这份问卷');
   await expect(page.locator('.option.active').first()).toContainText('合适');
   await expect(page.getByText('提交', { exact: true })).toBeHidden();
@@ -75,22 +80,12 @@ test('a notice opens it as not answered; the server takes no second answers, and
   expect(db.surveyAnswers).toHaveLength(count);
 });
 
-test('one that ends meanwhile says so; one that was submitted shows as answered, though the answer got lost', async ({
-  phone,
-}) => {
-  const { db } = phone.backoffice;
-  const [questionnaire] = db.questionnaires;
-  const { id: question_id, end } = questionnaire!;
-  const fillIn = async () => {
-    const params = { question_id, state: 2, item_state: 1 };
-    const page = await phone.open('html/questionnaire/dy_details', { title, params });
-    for (const at of [0, 1]) await page.locator('.question').nth(at).locator('.option').first().click();
-    await page.locator('textarea').fill('多休息');
-    await phone.back();
-    await reply(phone, '还没有提交，返回后填写的内容会丢失。', '取消');
-    return page;
-  };
-  const late = await fillIn();
+test('one that ends meanwhile says so, and keeps in sight what was written', async ({ phone }) => {
+  const [questionnaire] = phone.backoffice.db.questionnaires;
+  const params = { question_id: questionnaire!.id, state: 2, item_state: 1 };
+  const late = await phone.open('html/questionnaire/dy_details', { title, params });
+  for (const at of [0, 1]) await late.locator('.question').nth(at).locator('.option').first().click();
+  await late.locator('textarea').fill('多休息');
   questionnaire!.end = '2020-01-01';
   await late.getByText('提交', { exact: true }).click();
   await phone.expectToast('问卷已结束');
@@ -98,19 +93,8 @@ test('one that ends meanwhile says so; one that was submitted shows as answered,
   await expect(late.getByText('提交', { exact: true })).toBeHidden();
   await expect(late.locator('textarea')).toHaveValue('多休息');
   await expect(late.locator('textarea')).toBeDisabled();
-
-  questionnaire!.end = end;
-  const page = await fillIn();
-  phone.lose(`${services}/app/saveanswers`, 'request');
-  await page.getByText('提交', { exact: true }).click();
-  await phone.expectToast('没有收到答复，可能已经成功');
-  await expect(page.locator('textarea')).toBeEnabled();
-  phone.lose(`${services}/app/saveanswers`, 'answer');
-  await tapAgain(page.getByText('提交', { exact: true }));
-  await reply(phone, '仍要再提交一次吗');
-  await phone.expectToast('没有收到答复，可能已经成功');
-  await expect(page.locator('textarea')).toBeDisabled();
-  await expect(page.locator('textarea')).toHaveValue('多休息');
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual([]);
 });
 
 test('one that has ended is only to be read; its boxes without a text are gone', async ({ phone }) => {

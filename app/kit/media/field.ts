@@ -68,8 +68,6 @@ export interface MediaField {
 const folders = { style: '0', user: '10', vip: '12', attachment: '14' };
 
 interface Entry extends Media {
-  /** Its path on the server, once it is there. */
-  stored?: string;
   sending?: Promise<string | undefined>;
 }
 
@@ -176,7 +174,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
       await taking;
     }),
   );
-  for (const one of options.media ?? []) add({ ...one, stored: one.path });
+  for (const one of options.media ?? []) add({ stored: one.path, ...one });
   recount();
 
   const storedMedia = () =>
@@ -227,7 +225,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
   return {
     count: () => entries.size || Number(Boolean(taking)),
     settled,
-    shown: () => [...entries.keys()].map(({ path, isVideo = false }) => ({ path, isVideo })),
+    shown: () => [...entries.keys()].map(({ path, isVideo = false, stored = '' }) => ({ path, isVideo, stored })),
     stored: storedMedia,
     send: sendAll,
     uploadOrRetry,

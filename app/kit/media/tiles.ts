@@ -5,6 +5,8 @@ import { posterOf } from './poster';
 export interface Media {
   path: string;
   isVideo?: boolean;
+  /** Its path on the server, empty while the server doesn't have the file: `path` unless told otherwise. */
+  stored?: string;
 }
 
 /** Photos, then videos, from the two lists joined by "," in which many records keep them. */

@@ -4,8 +4,6 @@ import { mediaField } from './field';
 import type { Media } from './tiles';
 
 interface WritingOptions {
-  /** Said to who would add a tenth photo or video. */
-  full?: string;
   /** Asked when some of them could not be uploaded. */
   goOn?: Parameters<ReturnType<typeof mediaField>['upload']>[0];
 }
@@ -23,12 +21,9 @@ interface Wanted {
  *     const writing = startWriting();
  *     const written = await writing.read(); // when sending
  */
-export function startWriting({
-  full = '图片和视频总数不能超过9',
-  goOn = '有图片/视频上传失败，是否继续提交？',
-}: WritingOptions = {}) {
+export function startWriting({ goOn = '有图片/视频上传失败，是否继续提交？' }: WritingOptions = {}) {
   const content = $<HTMLTextAreaElement>('#content');
-  const media = mediaField('#media', { takes: 'all', capture: { quality: 100 }, full });
+  const media = mediaField('#media', { takes: 'all', capture: { quality: 100 } });
   return {
     /** The answer to the back key: what is written isn't lost by one tap. */
     mayLeave: (): boolean => mayLeave(Boolean(content.val()) || media.count() > 0),
@@ -39,7 +34,7 @@ export function startWriting({
       const files = await media.upload(goOn);
       if (!files) return undefined;
       const words = content.val()!;
-      if (missing ? words.trim() : words || files.length) return { words, files };
+      if (words || (!missing && files.length)) return { words, files };
       void VekApiUI.showToast(missing ?? '请输入文本或选择图片、视频上传', 1000);
       content.val('');
       if (focuses) VekApiUI.focusInput(content);

@@ -27,7 +27,7 @@ function gridOf(feedback: ServerRecord, name: string): Markup {
 export function startFeedback({ services, subject, idName, filesName }: FeedbackOptions): void {
   const { USERID: user_id } = VekApi.getLoginUser();
   const [info_id] = Object.values(subject);
-  const begin = () => startWriting({ full: '最多只能选择9张', goOn });
+  const begin = () => startWriting({ goOn });
   let writing = begin();
 
   const entries = list({

@@ -118,10 +118,10 @@ service(`${app}/savereport`, { form, ...keysOf('taskId departmentId reportUserId
   return reportRow(db, report);
 });
 
-/** A report that its store may change now: before it is handed in, while the task runs, and after a rejection. */
+/** A report that its store may change now: before it is handed in, while the task runs, and from a rejection to the next decision. */
 function openReport(ask: Ask, report: DisplayReport): DisplayReport {
   if (!isStaffOf(ask, report.storeId)) throw new Refusal('只有本店人员可以操作');
-  if (isRejected(report)) return report;
+  if (isRejected(report) || (report.rejections && report.state === Result.toAudit)) return report;
   if (isSubmitted(report)) throw new Refusal('陈列报告已提交，不能修改');
   if (byId(ask.db.displayTasks, report.taskId)!.end < day()) throw new Refusal('陈列任务已结束');
   return report;

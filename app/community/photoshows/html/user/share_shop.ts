@@ -1,11 +1,8 @@
 import { $, definePage, isStoreUser, VekApi, VekApiUI } from 'core';
 import { Header, number, text } from 'kit';
-import { offerToPost } from '../../../shared/posted';
 import { openPosting, photoShowFeed } from '../../_feed';
 
 const { params } = device.page;
-/** The tab with the user's own posts. */
-const mine = '3';
 const stycolver_id = text(params, 'stycolver_id');
 
 /** Photo shows with goods, of one style colour when the page was opened from there, to share with customers. */
@@ -18,7 +15,7 @@ export const page = definePage({
     photoShowFeed({
       isGoods: true,
       service: 'keloBrelService.service.photoshow.QueryPhotoShowWithProService',
-      tabs: { 本店: 1, 官方: 2, 我的: mine },
+      tabs: { 本店: 1, 官方: 2, 我的: 3 },
       query: ({ page: pageindex, size: pagesize, tab: type }) => ({
         pageindex,
         pagesize,
@@ -27,7 +24,6 @@ export const page = definePage({
         depot_id,
         stycolver_id,
       }),
-      loaded: (loaded) => isStoreUser() && $('.vektab.active').attr('val') === mine && offerToPost(loaded),
     });
   },
 

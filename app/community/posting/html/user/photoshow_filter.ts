@@ -1,39 +1,18 @@
 import { $, definePage, onVekOpClick, type ServerRecord, VekApiUI } from 'core';
-import { covered, flag, list, type List, number, oneAtATime, onPull, request, rowsOf, text } from 'kit';
+import { covered, flag, list, type List, oneAtATime, onPull, request, rowsOf, text } from 'kit';
 import { takeSearchText } from '../../../../goods/shared/searchBox';
 
 const topic = 'com.kelo.app.service.comment';
-const pageSize = 10;
 
 let stores: List<ServerRecord>;
 let cities: ServerRecord[] | undefined;
 let city: ServerRecord = {};
-/** All that the search finds are meant, also those that the person hasn't scrolled to. */
+/** Those that the person scrolls to are chosen too. */
 let isAll = false;
 /** What was last searched for: the box may hold what the person is typing next. */
 let words = '';
 
-const idOf = (store: ServerRecord) => text(store, 'department_id');
 const chips = () => $('.stores .vek-op');
-const asked = (pageindex: number) => ({
-  pageindex,
-  pagesize: pageSize,
-  city_code: text(city, 'city_code'),
-  dept_name: words,
-});
-
-/** Every store that the search finds; undefined after a failure, which is told. */
-async function loadAll(): Promise<string[] | undefined> {
-  const ids: string[] = [];
-  for (let page = 1, pages = 1; page <= pages; page++) {
-    const { success, msg, data } = await request(`${topic}.FilterDeptByCityService`, asked(page));
-    if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
-    const found = rowsOf(data);
-    ids.push(...found.map(idOf));
-    pages = number(data, 'PAGECOUNT') || (found.length === pageSize ? page + 1 : page);
-  }
-  return ids;
-}
 
 /** Asks for the stores whose photo shows a list is to hold. */
 export const page = definePage({
@@ -42,8 +21,13 @@ export const page = definePage({
     onPull(page.doSearch);
     stores = list({
       service: `${topic}.FilterDeptByCityService`,
-      pageSize,
-      query: ({ page: pageindex }) => asked(pageindex),
+      pageSize: 10,
+      query: ({ page: pageindex, size: pagesize }) => ({
+        pageindex,
+        pagesize,
+        city_code: text(city, 'city_code'),
+        dept_name: words,
+      }),
       fields: (store) => ({ state: isAll || flag(store, 'checked') ? 'checked' : '' }),
     });
   },
@@ -87,15 +71,13 @@ export const page = definePage({
   },
 
   /** The footer's button. */
-  sure: oneAtATime(async () => {
+  sure() {
     const city_code = text(city, 'city_code');
     const isEvery = isAll && !city_code;
-    const drawn = () => Array.from(chips().filter('.checked'), (chip) => chip.getAttribute('val')!);
-    const ids = isEvery ? [] : isAll ? await covered(loadAll()) : drawn();
-    if (!ids) return;
-    const answer = { ids: ids.map((id) => `${id},`).join(''), filter_type: isEvery ? 0 : 1, city_code };
+    const ids = isEvery ? [] : Array.from(chips().filter('.checked'), (chip) => `${chip.getAttribute('val')},`);
     const { preWin, preFrame } = device.page.params;
+    const answer = { ids: ids.join(''), filter_type: isEvery ? 0 : 1, city_code };
     VekApiUI.sendEvent('doDepotSelected', answer, preWin, preFrame);
     device.windows.close();
-  }),
+  },
 });

@@ -1,4 +1,4 @@
-import { $, byRole, definePage, onVekOpClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { $, checkStoreManager, definePage, onVekOpClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { dayOf, Header, type List, oneAtATime, request, recordOf, rowsOf, text, today } from 'kit';
 import { circle, ofAll, ofManagers, unshared } from '../../_circle';
 import { sentToday } from '../../_sending';
@@ -14,21 +14,21 @@ let posts: List<ServerRecord>;
 
 /** The daily reports of the stores. A manager sends her own from here. */
 export const page = definePage({
-  ready() {
+  async ready() {
     VekApiUI.initLayout();
+    const isManager = checkStoreManager();
     posts = circle({
-      service: (asked) =>
-        byRole((isManager) => {
-          if (!isManager) return request(ofAll, { ...asked, depot_id: ownStore });
-          Header.setButton({ rightBtnIcon: 'icon-f311' });
-          return request(ofManagers, { ...asked, user_id, department_id: ownStore });
-        }),
+      service: async (asked) =>
+        (await isManager)
+          ? request(ofManagers, { ...asked, user_id, department_id: ownStore })
+          : request(ofAll, { ...asked, depot_id: ownStore }),
       query: ({ page: pageindex, size: pagesize }) => ({ pageindex, pagesize, type: depot_type }),
       open: page.toDepotDetails,
     });
     const { window: own, frame } = device.page;
     VekApiUI.addEventCallback(`refresh_${own}`, () => posts.refresh(), own, frame);
     void page.showArea();
+    if (await isManager) Header.setButton({ rightBtnIcon: 'icon-f311' });
   },
 
   async showArea() {

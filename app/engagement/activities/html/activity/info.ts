@@ -49,7 +49,7 @@ export const page = definePage({
   },
 
   async praise() {
-    await save({ ...praising(target), failed: '点赞失败' });
+    await save(praising(target));
     panel!.refresh();
   },
 });

@@ -11,8 +11,6 @@ export const page = definePage({
     VekApiUI.initLayout();
   },
 
-  onKeyBackCall: writing.mayLeave,
-
   onRightBtnClick: oneAtATime(async () => {
     const written = await writing.read();
     if (!written) return;

@@ -80,7 +80,7 @@ export const page = definePage({
   async toPraise(comment: ServerRecord) {
     const about = aboutComment(comment);
     if (!about.ref_id) return;
-    await save({ ...praising(about), failed: '点赞失败' });
+    await save(praising(about));
     const summary = await getSummary(about);
     if (!summary) return;
     tell(summary);

@@ -10,7 +10,8 @@ let typeId: string | 0 = 0;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    const types = rowsOf(pages).flatMap(({ items }) => rowsOf(items));
+    // Those of the list's first page.
+    const types = rowsOf(rowsOf(pages)[0]?.items);
     draw('.types .vek-ops', 'type', types);
     $('.types').toggleClass('dn', !types.length);
   },

@@ -131,7 +131,7 @@ export const page = definePage({
 
   async toAddPostPraise(post: ServerRecord) {
     const target = targetOf(post);
-    if (!(await save({ ...praising(target), failed: '点赞失败' }))) return;
+    if (!(await save(praising(target)))) return;
     const summary = await getSummary(target);
     if (summary) page.showCounts({ ...summary, post_id: target.ref_id });
   },

@@ -110,7 +110,7 @@ export const page = definePage({
 
   async praise(answer: ServerRecord) {
     const target = { type, ref_id: text(answer, 'answer_id') };
-    if (!(await save({ ...praising({ ...target, comment_type: '1', source: '0' }), failed: '点赞失败' }))) return;
+    if (!(await save(praising({ ...target, comment_type: '1', source: '0' })))) return;
     const summary = await getSummary(target);
     if (summary) answers.update(answer, { praise_num: summary.praise_num, praise_state: summary.is_praised });
     answers.refresh();

@@ -1,5 +1,5 @@
 import { $, definePage, getTemplateHtml, rowsOf, VekApi, VekApiUI } from 'core';
-import { covered, draw, failureBlock, flag, mayLeave, onDoubt, oneAtATime, request, save, text } from 'kit';
+import { covered, draw, failureBlock, flag, oneAtATime, request, save, text } from 'kit';
 import { letterOf, type Question, readQuestion } from '../../_questions';
 
 const { question_id, state, item_state } = device.page.params;
@@ -38,7 +38,6 @@ const answersTo = (question: Question) =>
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    onDoubt(page.lookAgain);
     return page.load();
   },
 
@@ -110,8 +109,6 @@ export const page = definePage({
     if (hasEnded) page.lock();
   },
 
-  onKeyBackCall: () => mayLeave(!isReadOnly() && questions.some((question) => answersTo(question).length)),
-
   onSave: oneAtATime(async () => {
     const answers = questions.map(answersTo);
     const missing = questions.find((_, at) => !answers[at]!.length);
@@ -123,10 +120,12 @@ export const page = definePage({
     const saved = await save({
       service: `${services}/app/saveanswers`,
       params: { dataList: JSON.stringify(answers.flat()) },
-      failed: '提交失败',
+      failed(reason) {
+        void page.lookAgain();
+        return reason || '提交失败';
+      },
     });
     if (!saved) return;
-    hasAnswered = true;
     // Who doesn't wait for the end of the toast finds the list up to date too.
     VekApiUI.sendEvent('backRefresh');
     await VekApiUI.showToast('提交成功', 3000);

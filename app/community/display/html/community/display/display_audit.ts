@@ -40,7 +40,8 @@ export const page = definePage({
 
   async getDisplayItemAuditLog(query: ServerRecord): Promise<RequestResult> {
     const result = await request(displayService('checkingRecordItemSub'), query);
-    return result.success ? result : { ...result, msg: '获取审核记录失败，点击重新获取' };
+    const hasEntries = result.success && rowsOf(result.data).length > 0;
+    return hasEntries ? result : { ...result, success: false, msg: '获取审核记录失败，点击重新获取' };
   },
 
   drawEntries({ rows }: Loaded<DisplayAuditCycle>) {

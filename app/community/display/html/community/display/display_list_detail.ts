@@ -15,7 +15,7 @@ import {
   addTile,
   type DisplayMedia,
   goesOn,
-  isUploading,
+  mayLeaveUploads,
   mediaTile,
   recount,
   removableTile,
@@ -225,11 +225,11 @@ export const page = definePage({
 
   async decide(resultState: '0' | '1', confirm: string) {
     // Once the report is decided no remark is taken any more.
-    if (!(await covered(page.saveRemarks()))) return;
+    const isSaved = await covered(page.saveRemarks());
     await save({
       service: displayService('checkingTaskReport'),
       params: { ...round(), resultState, content_type: 'application/json' },
-      confirm,
+      confirm: isSaved ? confirm : `评语未能保存，${confirm}`,
       failed(reason) {
         void device.dialogs.alert({ text: reason || '操作失败' });
         return '';
@@ -240,7 +240,7 @@ export const page = definePage({
 
   /** The window stays while a remark is on its way, and closes without one only when the person says so. */
   async onKeyBackCall(): Promise<boolean> {
-    if (isUploading()) return Boolean(await VekApiUI.confirmPop('图片或视频还没有上传完，确定要返回吗？'));
+    if (!(await mayLeaveUploads())) return false;
     const field = $('.review > textarea:focus');
     if (field.length) field.trigger('blur');
     return (await covered(page.saveRemarks())) || Boolean(await VekApiUI.confirmPop('评语未能保存，确定要返回吗？'));

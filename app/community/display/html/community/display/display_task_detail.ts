@@ -11,7 +11,7 @@ import {
 } from 'core';
 import { covered, record, recordOf, request, rowsOf, save, text, number } from 'kit';
 import { detailFields, drawItems, drawTaskFiles, elementOf, itemTaps, keepWriting, type Place } from '../../../_items';
-import { addTile, type DisplayMedia, isUploading, removableTile, uploadMedium } from '../../../_media';
+import { addTile, type DisplayMedia, mayLeaveUploads, removableTile, uploadMedium } from '../../../_media';
 import {
   type DisplayPlanItem,
   type DisplayReport,
@@ -98,12 +98,15 @@ export const page = definePage({
       reload: detail.reload,
       view(item) {
         const { canChange, mark } = rules.of(item);
+        const [typed, stored] = [remarkOf(item), text(item, 'remark')];
         const marks = { upload: () => uploadTag(text(item, 'updateState')), review: () => itemTag(item, report), none: () => '' };
         return {
           mark: isReading ? '' : marks[mark](),
           canChange: canChange && !isReading,
           showsReviews: rules.showsReviews && !isReading,
-          remark: canChange ? remarkOf(item) : text(item, 'remark'),
+          remark: canChange ? typed : stored,
+          // A colleague was quicker.
+          unsent: canChange || typed === stored ? '' : typed,
         };
       },
     });
@@ -202,11 +205,5 @@ export const page = definePage({
     if (submitted) VekApiUI.sendEvent('refresh');
   },
 
-  /** Photos are kept at once, remarks only with the report. */
-  async onKeyBackCall(): Promise<boolean> {
-    if (isUploading()) return Boolean(await VekApiUI.confirmPop('图片或视频还没有上传完，确定要返回吗？'));
-    const { of } = page.rulesOf(shown);
-    const isWritten = items.some((item) => of(item).canChange && remarkOf(item) !== text(item, 'remark'));
-    return !isWritten || Boolean(await VekApiUI.confirmPop('备注提交后才会保存，确定要返回吗？'));
-  },
+  onKeyBackCall: mayLeaveUploads,
 });
