@@ -1,4 +1,4 @@
-import { $, byRole, Dates, definePage, isStoreUser, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { $, Dates, definePage, isStoreUser, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { number, oneOrMany, text, today } from 'kit';
 import { drawPart } from './_parts';
 import { isLoggedIn, viewer } from './_viewer';
@@ -34,24 +34,9 @@ const amount = (value: unknown): string => Vek.getThousandString(value);
 const view = { roleId: '0', hasAllChannels: false };
 const dateType = (): string => VekApiUI._d_chooseDateType ?? '1';
 
-/** Who has last chosen whose sales he sees. */
-let chooser: string | undefined;
 /** What the numbers on the screen are of. */
 let shown = '';
 let latest = 0;
-
-function chooseRole(roleId: string): void {
-  view.roleId = roleId;
-  chooser = VekApi.getLoginUser().USERID;
-  $('.cash-state > [val]').removeClass('active').filter(`[val="${roleId}"]`).addClass('active');
-  void figures.getSalesInfo();
-}
-
-/** A manager with neither sales nor a target of his own would open the app to a zero, and take it for the store's. */
-function mayHideStore({ success, data }: RequestResult): boolean {
-  if (!success || view.roleId !== '0' || chooser === VekApi.getLoginUser().USERID) return false;
-  return !oneOrMany(data).some((row) => ['bill_ssum', 'plan_sums'].some((name) => Vek.getFloatValue(text(row, name))));
-}
 
 /** The sales against their target, for who works in a store. */
 export const figures = definePage({
@@ -70,17 +55,9 @@ export const figures = definePage({
       .addClass('active');
     const wanted = JSON.stringify([viewer(), view, dateType(), today()]);
     $('[part="sales"]').toggleClass('stale', wanted !== shown);
-    const answered = await figures.askFigures();
-    let turnsToStore = false;
-    const result = mayHideStore(answered)
-      ? await byRole(async (isManager) => {
-          turnsToStore = isManager;
-          return answered;
-        })
-      : answered;
+    const result = await figures.askFigures();
     // The answer to an earlier choice comes too late.
     if (load !== latest) return;
-    if (turnsToStore) return chooseRole('1');
     shown = wanted;
     figures.drawFigures(result);
   },
@@ -133,7 +110,11 @@ export const figures = definePage({
     void figures.getSalesInfo();
   },
 
-  onStateItemClick: (_: unknown, item: HTMLElement): void => chooseRole(item.getAttribute('val')!),
+  onStateItemClick(_: unknown, item: HTMLElement) {
+    view.roleId = item.getAttribute('val')!;
+    $(item).addClass('active').siblings().removeClass('active');
+    void figures.getSalesInfo();
+  },
 
   onChannelsClick(_: unknown, choice: HTMLElement) {
     view.hasAllChannels = choice.classList.toggle('checked');

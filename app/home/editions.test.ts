@@ -173,10 +173,17 @@ test('tkw: a clerk changes his photo', async ({ phone }) => {
   const home = await phone.open('html/index_my_tkw', { edition: 'tkw' });
   const photo = home.locator('[part="user"] img');
   await expect(photo).toHaveAttribute('src', /User\/3\d+\.svg/);
+  phone.lose('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserImg', 'answer');
   await photo.click();
   await pickPhoto(phone);
+  await phone.expectToast('没有收到答复，可能已经成功');
   await expect(photo).toHaveAttribute('src', /User\/u\d+/);
-  await expect(phone.top.getByText('头像更改成功')).toBeVisible();
+  const stored = await photo.getAttribute('src');
+  await photo.click();
+  await pickPhoto(phone);
+  await phone.expectToast('头像更改成功');
+  await expect(photo).toHaveAttribute('src', /User\/u\d+/);
+  await expect(photo).not.toHaveAttribute('src', stored!);
 });
 
 test('kqf: identities lead to their earnings or to the application', async ({ phone }) => {
@@ -233,7 +240,7 @@ test('vuq: a swipe over the sales changes the period, up to the last one', async
     [80, '本月'],
   ] as const) {
     await swipe(by);
-    await expect(home.locator('.sales')).toContainText(`${period}业绩`);
+    await expect(home.locator('.sale-title')).toHaveText(`${period}业绩`);
     await expect(home.locator('.tab-indicator.active')).toHaveAccessibleName(`${period}业绩`);
   }
 });

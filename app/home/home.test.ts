@@ -63,18 +63,6 @@ test('sales that could not be read do not look like none', async ({ phone }) => 
   await expect(home.getByText('超出 201')).toBeVisible();
 });
 
-test('a manager without sales or a target of his own sees those of the store, until he asks for his own', async ({ phone }) => {
-  phone.answer(figures, ({ text }) =>
-    text('role_id') === '1' ? { bill_ssum: 9000, plan_sums: 10_000, percents: 90 } : { bill_ssum: 0 },
-  );
-  const home = await phone.open('html/index_my', { user: 'manager' });
-  await expect(home.getByText('9,000')).toBeVisible();
-  await expect(home.locator('.cash-state > .active')).toHaveText('本店业绩');
-  await home.getByText('我的业绩').click();
-  await expect(home.getByText('未设目标')).toBeVisible();
-  expect(phone.requests(figures).map(({ role_id }) => role_id)).toEqual(['0', '1', '0']);
-});
-
 test('the weather is that of the place where the phone is, or of Guangzhou', async ({ phone }) => {
   const found = await phone.open('html/index_my');
   await expect(found.locator('[part="date"]')).toContainText('杭州');

@@ -135,8 +135,8 @@ test('an application is reviewed from its notice, which then leads to what was d
   await expect
     .poll(() => ids().at(-1))
     .toBe(db.notifications.find(({ userId, kind }) => userId === '3002' && kind === '10009')!.id);
-  await head.getByText('管理').click();
-  await row.locator('.tick').click();
+  // Nor does the list that is read anew for it take the tick away.
+  await expect(plain.locator('.dot')).toHaveCount(0);
   await page.getByText('删除').click();
   await expect(row).toHaveCount(0);
   await expect(plain).toBeVisible();
@@ -146,9 +146,10 @@ test('a full page of notices that are all is asked for alone', async ({ phone })
   const { db } = phone.backoffice;
   db.notifications = db.notifications.filter(({ userId }) => userId !== '3001');
   for (let at = 0; at < 15; at++)
-    notify(db, '3001', { kind: '10012', kindName: '公司公告', title: `公告${at}`, refId: '6201', at: now() });
+    notify(db, '3001', { kind: '10012', kindName: '公司公告', title: `公告${at}`, refId: String(at), at: now() });
   const page = await phone.open('html/user/medal/msg_remind', { title: '消息提醒' });
-  await page.getByText('公告0').scrollIntoViewIfNeeded();
+  await expect(page.locator('.row')).toHaveCount(15);
+  await page.locator('.row').last().scrollIntoViewIfNeeded();
   await page.waitForTimeout(200);
   expect(phone.requests(`${notices}/query`)).toHaveLength(1);
 });

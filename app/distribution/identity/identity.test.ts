@@ -3,6 +3,7 @@ import { goods, PatientClerk } from '../../cashier/fixture';
 import { edition, rowsOf } from '../fixture';
 
 const applying = 'MiraBrelService.drp.user.ApplyForDrpIdentityService';
+const searching = 'MiraBrelService.drp.user.PageQueryIntroducerListService';
 
 test('a clerk becomes an FC by her referrer’s mobile number, and earns on what she sells', async ({ phone }) => {
   test.setTimeout(90_000);
@@ -50,7 +51,7 @@ test('a clerk becomes an FC by her referrer’s mobile number, and earns on what
   ]);
 });
 
-test('a referrer is searched in capitals and chosen, and a refusal keeps the choice', async ({ phone }) => {
+test('a referrer is searched in capitals and chosen, and silence keeps the choice', async ({ phone }) => {
   const choice = await phone.open('html/kqf/choose_referrer', { edition, title: '选择推荐人', params: { drp_role_code: 'FC' } });
   const apply = choice.getByRole('button', { name: '申请', exact: true });
   await expect(choice.locator('.list')).toBeEmpty();
@@ -59,16 +60,31 @@ test('a referrer is searched in capitals and chosen, and a refusal keeps the cho
   await typeIn(choice.locator('.ipt'), ' hz0 ');
   await expect(choice.locator('.ipt')).toHaveValue('HZ0');
   await rowsOf(choice).nth(1).click();
-  phone.refuse(applying, '名额已满', 1);
+  const searches = phone.requests(searching).length;
+  phone.lose(applying, 'request');
   await tapAgain(apply);
   await reply(phone, '确定申请?');
-  await phone.expectToast('名额已满');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect.poll(() => phone.requests(searching).length).toBeGreaterThan(searches);
+  await expect(choice.locator('.radio.checked')).toHaveCount(1);
   await tapAgain(apply);
-  await reply(phone, '确定申请?');
+  await reply(phone, '仍要再提交一次吗');
   // The phone's back key counts as having read it.
   await phone.page('html/kqf/apply_success');
   await phone.back();
   await expect.poll(() => phone.windows()).toEqual([]);
+});
+
+test('a refused application ends with its window, once the person has read why', async ({ phone }) => {
+  phone.refuse(applying, '名额已满');
+  const choice = await phone.open('html/kqf/choose_referrer', { edition, title: '选择推荐人', params: { drp_role_code: 'FC' } });
+  await typeIn(choice.locator('.ipt'), 'HZ0');
+  await rowsOf(choice).first().click();
+  await choice.getByRole('button', { name: '申请', exact: true }).click();
+  await reply(phone, '确定申请?');
+  await phone.expectToast('名额已满');
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect(phone.top.frames().some((frame) => frame.url().includes('apply_success'))).toBe(false);
 });
 
 test('an FCP needs nobody, and gets the role once', async ({ phone }) => {

@@ -28,6 +28,12 @@ changePage<typeof base>({
       .append('<span class="tab-end">业绩</span>');
   },
 
+  getSalesInfo() {
+    const drawing = base.getSalesInfo();
+    $('.sale-title').text($('.tab-indicator.active').attr('aria-label') ?? '');
+    return drawing;
+  },
+
   drawFigures(result) {
     base.drawFigures(result);
     $('.tab-indicators').removeClass('dn');

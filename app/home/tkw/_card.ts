@@ -1,5 +1,6 @@
 import { Brel, definePage, getPhoto, Vek, VekApi, VekApiUI, VekUploader } from 'core';
 import { isInFront, text } from 'kit';
+import { user } from '../_user';
 import { remember, viewer } from '../_viewer';
 
 /** What a clerk does with the own card. */
@@ -14,11 +15,13 @@ definePage({
     );
     const USERPHOTO = stored?.imgUrl;
     if (!USERPHOTO) return;
-    await Brel.user.updatePhoto(VekApi.getLoginUser().USERID!, USERPHOTO, () => {
+    const saved = await Brel.user.updatePhoto(VekApi.getLoginUser().USERID!, USERPHOTO, () => {
       remember(asker, { USERPHOTO });
       VekApiUI.sendEvent('reFreshUserInfo');
       void VekApiUI.showToast('头像更改成功');
     });
+    // Without an answer the photo may have changed all the same.
+    if (!saved) await user.loadUser(true);
   },
 
   /** The code by which a member becomes this clerk's. */

@@ -24,7 +24,8 @@ test('a member fetches points until no claim is left', async ({ phone }) => {
 
   const again = await phone.open('html/score/vip_receive', { title: '积分领取', params: { vip_id: member.id } });
   await expect(again.locator('.row', { hasText: '到店签到礼' }).locator('.left')).toHaveText('0');
-  await expect(again.locator('.row', { hasText: '旧衣回收环保积分' })).not.toContainText('~');
+  const endless = again.locator('.row', { hasText: '旧衣回收环保积分' });
+  await expect(endless.locator('.row-line').first()).toHaveText(/^\d{4}-\d\d-\d\d$/);
 });
 
 test('points that a colleague has just fetched for the member are not fetched twice unseen', async ({ phone, colleague }) => {

@@ -123,7 +123,6 @@ test('nobody gets an SMS unseen: who is ticked out of sight, was chosen earlier 
   const message = { id: db.newId(), userId: '3001', memberIds: ['1', '2'], text: '', sentAt: '' };
   db.groupMessages.push(message);
   const page = await phone.open('html/sms/group_send', opening);
-  await expect(page.getByText('待发短信中已有 2 位会员')).toBeVisible();
   const rows = page.locator('.vip-list-item');
   const second = (await rows.nth(1).locator('.row-title b').textContent())!;
   for (const at of [0, 1]) await rows.nth(at).click();
@@ -148,7 +147,8 @@ test('a connection that is back brings both the templates and the number of memb
   phone.backoffice.db.groupMessages.push(message);
   const restores = ['Mobile_Output_MsgVipNum', 'Mobile_Output_MsgTemp'].map((name) => phone.refuse(`${api}/${name}`, '系统繁忙'));
   const page = await phone.open('html/sms/templates', { title: '发送短信', params: { msg_id: message.id } });
-  await expect(page.getByText('重试')).toHaveCount(2);
+  for (const missing of ['接收会员人数', '短信模板列表'])
+    await expect(page.getByText(`获取${missing}失败：系统繁忙`)).toBeVisible();
   for (const restore of restores) restore();
   await page.getByText('重试').last().click();
   await expect(page.locator('.send-num')).toContainText('1 位');

@@ -25,8 +25,7 @@ declare module '../../server/database' {
 
 /**
  * Who sees which menus, by user type and group: the last four digits of their codes. "会员/会员分析" is a folder in the
- * group above it, a star marks what only store managers see. An edition leaves out the codes that it doesn't know. Head
- * office and branches don't get 2047 and 4011, which show a store's own featured styles.
+ * group above it, a star marks what only store managers see. An edition leaves out the codes that it doesn't know.
  */
 const granted: Record<string, Record<string, string>> = {
   // Stores
@@ -49,8 +48,8 @@ const granted: Record<string, Record<string, string>> = {
   // Branches
   '1': {
     巡店: '4003 4013 4004 4014 4015 4008',
-    店务: '4022 4028 4007',
-    分析: '4009 4010 4029',
+    店务: '4022 4028 4012 4007',
+    分析: '4009 4010 4011 4029',
     学习: '4006 4005 4027 4026 4021 4025',
     社区: '4001 4002 4016 4020 4030',
     合作系统: '4031 4032 4023 4024',
@@ -62,7 +61,7 @@ const granted: Record<string, Record<string, string>> = {
     店务: '2059 2066 2067 2005 2065',
     '店务/考勤': '2040 2027 2028 2029 2030 2032 2033',
     会员: '2036 2046 2070 2056 2071',
-    分析: '2045',
+    分析: '2045 2047',
     学习: '2006 2039 2038 2069 2001 2002 2031 2035 2068 2058 2062',
     社区: '2003 2037 2042 2051 2057 2072',
     合作系统: '2074 2073 2060 2061',

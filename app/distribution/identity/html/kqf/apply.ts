@@ -1,5 +1,5 @@
 import { $, definePage, VekApiUI } from 'core';
-import { record, richText, text, worded } from 'kit';
+import { oneAtATime, record, richText, text, worded } from 'kit';
 import { applyFor } from '../../_application';
 
 const { drp_role_code } = device.page.params;
@@ -22,12 +22,12 @@ export const page = definePage({
 
   onTypeOpClick: (_: unknown, option: HTMLElement) => void $(option).toggleClass('checked'),
 
-  async apply_btn_click() {
+  apply_btn_click: oneAtATime(async () => {
     if (!$('.vek-op').hasClass('checked')) return void VekApiUI.showToast('请仔细阅读条款并同意');
     if (withReferrer.includes(drp_role_code)) {
       const content = 'html/kqf/choose_referrer';
       VekApiUI.openWindow('base', 'choose_referrer', { title: '选择推荐人', content, drp_role_code });
       device.windows.close();
     } else if (await applyFor({ drp_role_code, introducer_id: '' }, '确定申请?')) device.windows.close();
-  },
+  }),
 });

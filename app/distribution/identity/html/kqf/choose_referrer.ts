@@ -32,6 +32,7 @@ export const page = definePage({
       service: `${services}.PageQueryIntroducerListService`,
       pageSize: 15,
       query: ({ page: pageindex, size: pagesize }) => ({ pageindex, pagesize, drp_role_code, query_search: search }),
+      fields: (referrer) => ({ look: text(referrer, 'user_id') === text(chosen, 'user_id') ? 'checked' : '' }),
     });
   },
 
@@ -41,7 +42,10 @@ export const page = definePage({
     $(row).find('.vek-op').addClass('checked');
   },
 
-  referrer_btn_click: () => (chosen ? apply(chosen, '确定申请?') : VekApiUI.showToast('请选择推荐人')),
+  referrer_btn_click: oneAtATime(async () => {
+    if (!chosen) return void VekApiUI.showToast('请选择推荐人');
+    await apply(chosen, '确定申请?');
+  }),
 
   choose_referrer_click: oneAtATime(async () => {
     const user_mobile = String(box().val());

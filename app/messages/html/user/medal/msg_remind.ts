@@ -18,6 +18,11 @@ function manage(isOn: boolean): void {
   $('.list').toggleClass('managed', isOn);
   $('.foot-bar').toggleClass('dn', !isOn);
   $('.tick').removeClass('checked');
+  showButton();
+}
+
+function showButton(): void {
+  const isOn = $('.list').hasClass('managed');
   if (notices.records().length) Header.setButton({ rightBtnText: isOn ? '完成' : '管理' });
   else void VekApiUI.callFunction(device.page.window, '', 'setRightBtnEmpty');
 }
@@ -35,8 +40,13 @@ export const page = definePage({
         words: text(notice, 'msg_remark') || (text(notice, 'type_name') && text(notice, 'msg_title')),
         time: Vek.getFormatDateString(text(notice, 'create_date'), '1'),
         isUnread: text(notice, 'read_state') === '0',
+        // The list may be read anew while the person is choosing.
+        state: ticked().includes(text(notice, 'msg_id')) ? 'checked' : '',
       }),
-      loaded: ({ page: at }) => (at === 1 ? manage(false) : page.showAll()),
+      loaded() {
+        showButton();
+        page.showAll();
+      },
     });
   },
 
@@ -65,21 +75,15 @@ export const page = definePage({
   readTicked: () => page.BiaoJi(ticked()),
 
   /** Quiet: who reads one notice after the other needn't wait until the server has noted it. */
-  async BiaoJi(ids: string[], quiet = false) {
-    if (page.isNone(ids)) return;
-    if (await save({ service: `${service}/read`, params: { msg_ids: ids.join(','), user_id }, repeatable: true, quiet }))
-      notices.refresh();
-  },
+  BiaoJi: (ids: string[], quiet = false) => page.change('read', ids, quiet),
 
-  async OnDel() {
-    const ids = ticked();
-    if (page.isNone(ids)) return;
-    if (await save({ service: `${service}/delete`, params: { msg_ids: ids.join(','), user_id }, repeatable: true }))
-      notices.refresh();
-  },
+  OnDel: () => page.change('delete', ticked()),
 
-  isNone(ids: string[]): boolean {
-    if (!ids.length) void VekApiUI.showToast('请选择消息');
-    return !ids.length;
+  async change(act: 'read' | 'delete', ids: string[], quiet = false) {
+    if (!ids.length) return void VekApiUI.showToast('请选择消息');
+    const params = { msg_ids: ids.join(','), user_id };
+    if (!(await save({ service: `${service}/${act}`, params, repeatable: true, quiet }))) return;
+    if (!quiet) manage(false);
+    notices.refresh();
   },
 });

@@ -1,14 +1,18 @@
 import { $, Dates, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, text } from 'kit';
-import { periodText } from '../../../_period';
 
 const ofStore = '0';
 const ofMall = '1';
 
-/** Some promotions have no end. */
 function dayText(promotion: ServerRecord, name: string): string {
   const date = Dates.getDate(text(promotion, name));
   return date ? Dates.format(date, 'yyyy/MM/dd') : '';
+}
+
+/** Some promotions have no end. */
+function periodOf(promotion: ServerRecord): string {
+  const [begin, end] = ['PROMOTIONS_BEGDATE', 'PROMOTIONS_ENDDATE'].map((name) => dayText(promotion, name));
+  return end ? `${begin} ~ ${end}` : begin && `${begin} 起`;
 }
 
 const typeNames: Record<string, string> = { [ofStore]: '促销', [ofMall]: '商场' };
@@ -37,7 +41,7 @@ export const page = definePage({
         return {
           type_name: typeNames[type] ?? text(promotion, 'TYPE_NAME'),
           promotion: name === mode ? '' : name,
-          period: periodText(dayText(promotion, 'PROMOTIONS_BEGDATE'), dayText(promotion, 'PROMOTIONS_ENDDATE')),
+          period: periodOf(promotion),
         };
       },
     });

@@ -1,7 +1,6 @@
 import { $, Brel, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { covered, dayOf, figure, list, type List, number, readFirst, request, rowsOf, save, text } from 'kit';
 import { showMemberPoints } from '../../../_memberPoints';
-import { periodText } from '../../../_period';
 
 const path = 'mira-service-bills/api/bills/vip/vipintegralgetactivity';
 const content_type = 'application/json';
@@ -54,7 +53,11 @@ export const page = definePage({
         return {
           points: figure(number(scheme, 'receive_point')),
           left,
-          period: periodText(dayOf(text(scheme, 'scheme_begdate')), dayOf(text(scheme, 'scheme_enddate'))),
+          // Some have no end.
+          period: ['scheme_begdate', 'scheme_enddate']
+            .map((name) => dayOf(text(scheme, name)))
+            .filter(Boolean)
+            .join(' ~ '),
           state: left < 1 ? 'disabled' : '',
         };
       },

@@ -1,6 +1,6 @@
 import { $, definePage, getClerkID, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { covered, draw, list, type List, oneAtATime, oneOrMany, request, rowsOf, save, text } from 'kit';
-import { countReceivers, isAdded, mobileApi, receiverFields } from '../../_receivers';
+import { isAdded, mobileApi, receiverFields } from '../../_receivers';
 
 const menuFrame = 'group_send_slide';
 
@@ -51,29 +51,16 @@ export const page = definePage({
     VekApiUI.addEventCallback('smsSent', members.reload);
   },
 
-  /** An earlier choice that was never sent is still in the message, and may be far down the list. */
-  async showWaiting(msg_id: string) {
-    const { success, data } = await countReceivers(msg_id);
-    $('.waiting')
-      .toggleClass('dn', !success || !data.count)
-      .text(`待发短信中已有 ${data.count} 位会员，会一起收到`);
-  },
-
   async getVips({ pageindex, pagesize, key_word }: ServerRecord): Promise<RequestResult> {
     const clerk_id = getClerkID();
     if (!clerk_id) return { success: false, msg: '获取导购编号失败', data: '' };
-    let waiting: Promise<void> | undefined;
     if (pageindex === 0) {
       // By now the rows of the former search have gone.
       page.showCount();
       send_msg_id = await getSendMsgId();
-      waiting = page.showWaiting(send_msg_id);
     }
     const params = { pageindex, pagesize, msg_id: send_msg_id, cond: filter_condition, key_word, clerk_id };
-    const result = await request(`${mobileApi}/Mobile_Output_SendMsgVipList`, params);
-    // The rows must not move under the finger a moment later.
-    await waiting;
-    return result;
+    return request(`${mobileApi}/Mobile_Output_SendMsgVipList`, params);
   },
 
   // ------------------------------------------------------------------------------------------------------- Conditions
@@ -163,7 +150,6 @@ export const page = definePage({
     for (const id of chosen) ticked.delete(id);
     for (const member of members!.records()) if (chosen.includes(idOf(member))) members!.update(member, { ISSELECTED: '1' });
     page.showCount();
-    void page.showWaiting(msg_id);
     await VekApiUI.showToast('加入待发列表成功');
     return true;
   },

@@ -1,5 +1,5 @@
-import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, keepOpen, list, oneOrMany, onDoubt, record, request, save, text } from 'kit';
+import { $, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { because, draw, keepOpen, list, oneOrMany, onDoubt, record, request, save, text } from 'kit';
 import { type Draft, dropDraft, keepDraft, readDraft } from '../../_draft';
 import { countReceivers, mobileApi } from '../../_receivers';
 
@@ -12,6 +12,14 @@ let isSending = false;
 
 /** What was written and not yet sent. */
 let draft: Draft = readDraft(msg_id);
+
+/** Where both requests of the page fail, each says what is missing. */
+const saying =
+  (failure: string, ask: (params: ServerRecord) => Promise<RequestResult>) =>
+  async (params: ServerRecord): Promise<RequestResult> => {
+    const result = await ask(params);
+    return result.success ? result : { ...result, msg: because(failure)(result.msg) };
+  };
 
 const blockOf = (inner: Element) => $(inner).closest('.sms-template');
 const fieldOf = (block: JQuery) => block.find<HTMLTextAreaElement>('textarea');
@@ -56,7 +64,7 @@ export const page = definePage({
     record({
       at: '.send-num',
       row: 'receivers',
-      service: () => countReceivers(msg_id),
+      service: saying('获取接收会员人数失败', () => countReceivers(msg_id)),
       loaded: ({ count }) => void (receivers = count),
     });
   },
@@ -74,7 +82,7 @@ export const page = definePage({
     const templates = list({
       at: '.sms-templates',
       row: 'template',
-      service: `${mobileApi}/Mobile_Output_MsgTemp`,
+      service: saying('获取短信模板列表失败', (user) => request(`${mobileApi}/Mobile_Output_MsgTemp`, user)),
       query: { user_id: VekApi.getLoginUser().USERID },
       fields: withDraft,
       empty: '还没有短信模板',
