@@ -58,8 +58,9 @@ export const because =
 let isBusy = false;
 
 let isUnsure = false;
-/** Whether the page's last change got no answer. */
+/** Whether the page's last change got no answer, and nothing has been typed since. */
 export const mayBeDone = (): boolean => isUnsure;
+addEventListener('input', () => (isUnsure = false));
 
 const silence = '没有收到答复';
 const sendAgain = { msg: '上一次没有收到答复，可能已经成功。仍要再提交一次吗？', sureText: '再次提交' };

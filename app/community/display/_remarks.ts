@@ -71,11 +71,8 @@ export function keepRemarks({ read, remarkIn, send, refresh }: Remarks) {
 
     write(field: HTMLTextAreaElement): void {
       const remark = remarks.get($(field).closest('.display-item').attr('item_id')!);
-      if (!remark) return;
-      field.classList.remove('failed');
       // Who only looks into the field changes nothing.
-      if (field.value === remark.known) delete remark.written;
-      else remark.written = field.value;
+      if (remark && field.value !== (remark.written ?? remark.known)) remark.written = field.value;
     },
 
     /** Sends what the server lacks, in turn, and answers whether it has all. */

@@ -252,7 +252,7 @@ test('a remark is saved before the report is decided or left, or the reviewer is
   await expect(room.locator('textarea')).toHaveValue('光线太暗');
   await page.locator('.foot-bar').getByText('驳回').click();
   await reply(phone, '评语未能保存，确定要驳回吗？', '取消');
-  // Who only looks into the field has nothing to save.
+  // What stands there again as before needs no saving.
   await room.locator('textarea').fill('');
   await room.locator('textarea').blur();
   await page.locator('.foot-bar').getByText('驳回').click();
@@ -262,6 +262,19 @@ test('a remark is saved before the report is decided or left, or the reviewer is
   await phone.back();
   await expect.poll(() => page.isDetached()).toBe(true);
   expect(report.rounds[0]!.reviews).toMatchObject([{ itemId: '2', remark: '光线太暗，请重拍' }]);
+});
+
+test('a remark that is taken back while it is being saved stays taken back', async ({ phone }) => {
+  const { room, report } = await openReview(phone);
+  const comment = display('checkingTaskItemSubComment');
+  const answer = phone.hold(comment);
+  for (const words of ['光线太暗', '']) {
+    await room.locator('textarea').fill(words);
+    await room.locator('textarea').blur();
+    await expect.poll(() => phone.requests(comment)).toHaveLength(1);
+  }
+  answer();
+  await expect.poll(() => report.rounds[0]!.reviews[0]?.remark).toBe('');
 });
 
 test('what is approved is final, and only who is awaited can judge', async ({ phone }) => {

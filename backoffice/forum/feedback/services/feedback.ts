@@ -128,7 +128,7 @@ service(
     const { db, text } = ask;
     const userId = ownId(ask, 'feedbackUserId');
     const files: Feedback['files'] = ask.json('imgs') ?? [];
-    if (!unescape(text('feedbackContent')).trim()) throw new Refusal('反馈内容不能为空');
+    if (!text('feedbackContent')) throw new Refusal('反馈内容不能为空');
     if (!byId(db.feedbackLabels, text('labelId'))) throw new Refusal('反馈分类不存在');
     if (files.length > mostFiles) throw new Refusal(`图片和视频总数不能超过${mostFiles}`);
     const feedback = {

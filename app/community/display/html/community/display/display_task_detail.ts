@@ -105,7 +105,6 @@ export const page = definePage({
           canChange: canChange && !isReading,
           showsReviews: rules.showsReviews && !isReading,
           remark: canChange ? typed : stored,
-          // A colleague was quicker.
           unsent: canChange || typed === stored ? '' : typed,
         };
       },
