@@ -1,7 +1,7 @@
 import { type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
 import { mode } from './_mode';
-import { bill_id, callByCode, callCheckout, depot_id, ofBill, read, readHeader } from './_sale';
+import { bill_id, callByCode, callCheckout, depot_id, goodsOf, ofBill, read, readHeader, readLines } from './_sale';
 
 /** What the server says against the sale, if it says anything. */
 export type Objection = Promise<string | undefined>;
@@ -50,6 +50,12 @@ export async function hasNewAmount({ SSUMS }: ServerRecord): Promise<boolean> {
   return success && Vek.isNumber(SSUMS) && Vek.isNumber(data?.ssums) && Number(data.ssums) !== Number(SSUMS);
 }
 
+/** Whether the bill holds other goods than the clerk has seen: a colleague's may cost the same. */
+export async function hasOtherGoods({ goods }: ServerRecord): Promise<boolean> {
+  const lines = await readLines();
+  return goods !== undefined && typeof lines !== 'string' && goodsOf(lines) !== goods;
+}
+
 /** Who gets the customer's points, and which store the sale. */
 const parties = { VIP_ID: '会员', S_DEPARTMENT_ID: '销售店铺' };
 
@@ -62,6 +68,10 @@ export async function findNewParty(seen?: ServerRecord): Promise<string | undefi
 
 /** What has become of the bill since the customer was told its amount. */
 export async function findChange(payinfo: ServerRecord): Promise<string | undefined> {
-  const [isNew, party] = await Promise.all([hasNewAmount(payinfo), findNewParty(payinfo.bill_info)]);
-  return isNew ? '单据金额已变化' : party;
+  const [isNew, isOther, party] = await Promise.all([
+    hasNewAmount(payinfo),
+    hasOtherGoods(payinfo),
+    findNewParty(payinfo.bill_info),
+  ]);
+  return isNew ? '单据金额已变化' : isOther ? '单据的商品有变化' : party;
 }

@@ -4,6 +4,8 @@ export const isPresale = location.pathname.includes('/html/presale/');
 /** What differs between the two, apart from the few steps that only one of them has. */
 export const mode = isPresale
   ? {
+      /** As the home page calls it. */
+      name: '无货预售',
       folder: 'html/presale',
       cartWindow: 'presale_shop_cart',
       checkoutTitle: '添加会员',
@@ -24,6 +26,7 @@ export const mode = isPresale
       },
     }
   : {
+      name: '收银',
       folder: 'html/shop',
       cartWindow: 'shop_cart',
       checkoutTitle: '订单信息',

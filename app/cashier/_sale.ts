@@ -55,11 +55,17 @@ export async function change(name: string, fields: object, failed = '保存失�
   return (await save({ service, params: { name, fields }, failed, repeatable: true, quiet: true })) ?? result;
 }
 
-/** Answers why the header could not be read; "" when all went well. Without it nobody knows whether the store takes money or gives it back. */
+/** The header, or why it could not be read. Without its type nobody knows whether the store takes money or gives it back. */
+export async function askHeader(id = bill_id): Promise<ServerRecord | string> {
+  const { success, msg, data } = await callByCode('B484', { depot_id, bill_id: id });
+  return success && text(data, 'BILL_TYPE') ? data : msg || '获取零售单信息失败';
+}
+
+/** Answers why the header could not be read; "" when all went well. */
 export async function readHeader(): Promise<string> {
-  const { success, msg, data } = await callByCode('B484', ofBill());
-  if (!success) return msg || '获取零售单信息失败';
-  header = data;
+  const found = await askHeader();
+  if (typeof found === 'string') return found;
+  header = found;
   firstHeader ??= header;
   return '';
 }

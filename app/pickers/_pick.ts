@@ -9,9 +9,9 @@ interface PickOptions<T extends ServerRecord> extends ListOptions<T> {
   /** The fields that hold a record's id and name. */
   id: string;
   name: string;
-  /** Several can be chosen. They stay chosen while the list is searched for others. */
+  /** Several can be chosen. They stay chosen while the list is searched for others, unless the window's footer counts them. */
   multi?: boolean;
-  /** What is chosen at first; the ids are enough. */
+  /** What is chosen at first, without that footer; the ids are enough. */
   chosen?: Fields[];
   /** Told each tap: what was chosen or, with false, taken back. */
   picked?: (record: T, isChosen: boolean) => void;
@@ -32,6 +32,8 @@ export interface PickList<T> {
   /** Everything that the list has, scrolled to or not; undefined after a failure, which is shown. */
   all(): Promise<T[] | undefined>;
   reload(): void;
+  /** Reads anew what is shown. */
+  refresh(): void;
 }
 
 const atOnce = 500;
@@ -64,14 +66,13 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
   const box = $(options.at ?? '.list');
   const tray = $('.picked');
   const idOf = (record: Fields) => text(record, id);
-  const chosen = new Map(options.chosen?.map((record) => [idOf(record), record as T]));
+  /** The footer counts the ticks that the list shows, and "all" are the rows that are there. */
   const hasCount = multi && /foot_select_btn/.test(device.page.params.footer_file);
+  const chosen = new Map(hasCount ? [] : options.chosen?.map((record) => [idOf(record), record as T]));
 
   /** What the list has asked for last: with the search and the filters that its rows stand for. */
   let asked: Fields = {};
   let total = 0;
-  /** Whether all that the list has is chosen, also what was not scrolled to. */
-  let isWhole = false;
 
   /** A record without an id can't be chosen, and isn't shown. */
   async function ask(query: Fields): Promise<RequestResult> {
@@ -82,14 +83,11 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
 
   const rows = () => box.find<HTMLElement>('[tap="pick"]');
   const recordOf = (row: HTMLElement): T => $.data(row, 'record');
+  const records = () => rows().toArray().map(recordOf);
 
   /** In the order of the list; what it doesn't show now comes last. */
   function inOrder(): T[] {
-    const places = new Map(
-      rows()
-        .toArray()
-        .map((row, place) => [idOf(recordOf(row)), place]),
-    );
+    const places = new Map(records().map((record, place) => [idOf(record), place]));
     const placeOf = (record: T) => places.get(idOf(record)) ?? places.size;
     return [...chosen.values()].sort((one, other) => placeOf(one) - placeOf(other));
   }
@@ -109,7 +107,7 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
       .reverse();
     tray.empty().append(createRows(chip, named, (record) => ({ label: text(record, name) })));
     if (!hasCount) return;
-    const isAll = all.length > 0 && (isWhole || all.length >= total) && all.every((row) => row.classList.contains('checked'));
+    const isAll = all.length > 0 && all.every((row) => row.classList.contains('checked'));
     void VekApiUI.callFunction(device.page.window, '', 'onSlectAll', [isAll, chosen.size]);
   }
 
@@ -118,14 +116,19 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
     if (!multi) chosen.clear();
     if (isChosen) chosen.set(idOf(record), record);
     else chosen.delete(idOf(record));
-    isWhole &&= isChosen;
     show();
     picked?.(record, isChosen);
     if (!multi) done?.([record]);
   }
 
+  function choose(these: T[]): void {
+    chosen.clear();
+    for (const record of these) chosen.set(idOf(record), record);
+    show();
+  }
+
   async function all(): Promise<T[] | undefined> {
-    const here = rows().toArray().map(recordOf);
+    const here = records();
     if (here.length >= total) return here;
     VekApiUI.loader.show();
     const found: T[] = [];
@@ -152,22 +155,20 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
   window.focus();
   if (multi && done) {
     definePage({
-      async onFooterSelectAll(isAll: boolean) {
-        const records = isAll === false ? [] : await all();
-        if (isAll === false) chosen.clear();
-        for (const record of records ?? []) chosen.set(idOf(record), record);
-        isWhole = Boolean(records?.length);
-        show();
+      onFooterSelectAll(isAll: boolean) {
+        choose(isAll === false ? [] : records());
         return chosen.size;
       },
       onFootCommitBtn: () => done(inOrder()),
     });
   }
 
-  const { reload } = list<T>({
+  const { reload, refresh } = list<T>({
     ...options,
     async service(query) {
       asked = query;
+      // A list that starts anew has other rows, and takes the ticks along.
+      if (hasCount && !rows().length) choose([]);
       const result = await ask(query);
       // A first page that failed leaves nothing to choose from.
       if (!result.success && !rows().length) changed?.(chosen.size, (total = 0));
@@ -176,7 +177,6 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
     fields: (record, index) => ({ ...fields?.(record, index), multi: Number(multi) }),
     loaded(found) {
       total = found.total;
-      if (found.page === 1) isWhole = false;
       // What was chosen by its id alone gets its name.
       for (const record of found.rows) if (chosen.has(idOf(record))) chosen.set(idOf(record), record);
       show();
@@ -186,13 +186,9 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
 
   return {
     chosen: inOrder,
-    choose(records) {
-      chosen.clear();
-      for (const record of records) chosen.set(idOf(record), record);
-      isWhole = false;
-      show();
-    },
+    choose,
     all,
     reload,
+    refresh,
   };
 }

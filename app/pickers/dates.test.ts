@@ -18,11 +18,11 @@ async function turn(page: Frame, name: string, text: string): Promise<void> {
   await expect(chosen(page, name)).toHaveText(text);
 }
 
-test('the chosen day stays when another month is turned to', async ({ phone }) => {
-  const { answer, popUp } = await askDate(phone, { date: '2025-01-05', enddate: '2026-03-30' });
-  await turn(popUp, '日', '31日');
+test('another month shows the day that was asked for, and not the one that was turned to', async ({ phone }) => {
+  const { answer, popUp } = await askDate(phone, { date: '2025-01-31', enddate: '2026-03-30' });
   await turn(popUp, '月', '02月');
   await expect(chosen(popUp, '日')).toHaveText('28日');
+  await turn(popUp, '日', '10日');
   await turn(popUp, '月', '03月');
   await expect(chosen(popUp, '日')).toHaveText('31日');
   await turn(popUp, '年', '2026年');

@@ -1,11 +1,10 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { linkLasts } from '../cashier/bills/open';
 import { fitsBill } from '../cashier/bills/payments';
 import type { Payment } from '../cashier/tables/selling';
 import type { Database } from '../server/database';
 import { send } from '../server/http';
 import { byId } from '../server/lookup';
-
-const linkLasts = 600_000;
 
 export const isPayPage = ({ pathname }: URL): boolean => pathname.startsWith('/shop/pay/');
 

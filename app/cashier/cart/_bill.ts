@@ -1,7 +1,7 @@
 import { $, definePage, getPosBillID, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { draw, text } from 'kit';
 import { isPresale } from '../_mode';
-import { bill_id, callByCode, callCheckout, depot_id, readLines, setBill } from '../_sale';
+import { askHeader, bill_id, callCheckout, depot_id, readLines, setBill } from '../_sale';
 import { footer } from './_footer';
 import { head } from './_head';
 import { lines } from './_lines';
@@ -17,17 +17,13 @@ let loading = Promise.resolve(false);
 /** Says why the store's settings are not known; "" when they are. */
 let settingsRead: Promise<string>;
 let isReadingSettings = false;
+/** No payment that this phone has begun stands open on the bill. A presale isn't asked about it before it is collected. */
 let isPaymentDropped = isPresale;
 /** The clerk has gone on to collect: a payment that stands open now is her customer's. */
 let isCollecting = false;
 
 /** The payment page keeps what it has begun. */
 const isBegunHere = (id: string) => text(Vek.getJson(VekApi.storage('_pay_info_')), 'bill_id') === id;
-const foreignPayment = {
-  msg: '顾客正在付款，可能是同事在收款。\n取消后顾客不能再付这笔钱。',
-  sureText: '取消付款',
-  cancelText: '不取消',
-};
 
 /** Waits until the screen shows the bill with all that was changed. False when it could not be read. */
 export async function isShown(): Promise<boolean> {
@@ -45,17 +41,17 @@ async function readBill(
   const id = await getPosBillID(null, isNew, null, (msg) => (reason = msg));
   if (!id || store !== depot_id || own !== latest) return reason;
   const [header, goods, unset] = await Promise.all([
-    callByCode('B484', { depot_id, bill_id: id }),
+    askHeader(id),
     // Whoever looks at the cart has left the checkout. Releasing the bill may take back what was worked out there.
     callCheckout('CheckOutCancel', { bill_id: id, depot_id }).then(({ success, msg }) =>
       success && store === depot_id ? readLines(id) : msg || '取消收银失败',
     ),
     settingsRead,
   ]);
-  if (!header.success) return header.msg || '获取零售单信息失败';
+  if (typeof header === 'string') return header;
   // The server names the colleague who has the bill at the checkout.
   if (typeof goods === 'string') return goods;
-  return unset || { id, header: header.data, goods };
+  return unset || { id, header, goods };
 }
 
 /**
@@ -73,6 +69,7 @@ function readStore(): void {
 
 async function load(isNew: boolean): Promise<boolean> {
   const own = ++latest;
+  if (isCollecting) isPaymentDropped = false;
   isCollecting = false;
   const saved = allSaved();
   await saved;
@@ -88,12 +85,9 @@ async function load(isNew: boolean): Promise<boolean> {
     return false;
   }
   setBill(found.id, found.header);
-  lines.setStyles(found.goods);
   head.showHead();
-  footer.showButtons(true);
   seller.showSeller();
-  VekApi.fire('billShown');
-  void stock.getAllStocks();
+  bill.showGoods(found.goods);
   void bill.dropPayment();
   return true;
 }
@@ -109,6 +103,20 @@ export const bill = definePage({
   /** Reads the same bill again. */
   doRefresh: (): Promise<boolean> => (loading = load(false)),
 
+  /** Reads everything anew for a person who has waited long enough: some answer of the former reading may never come. */
+  readAgain(): Promise<boolean> {
+    isReadingSettings = false;
+    return bill.refresh();
+  },
+
+  /** Shows the lines, and soon what the stores have of them and what goes with them. */
+  showGoods(records: ServerRecord[]) {
+    lines.setStyles(records);
+    footer.showButtons(true);
+    VekApi.fire('billShown');
+    void stock.getAllStocks();
+  },
+
   showFailure(text: string) {
     lines.setStyles([]);
     draw('.styles', 'failed').find('span').text(text);
@@ -119,7 +127,6 @@ export const bill = definePage({
   /** The cart works for another store from now on. */
   forget() {
     forgetSettings();
-    isReadingSettings = false;
     isPaymentDropped = isPresale;
   },
 
@@ -127,22 +134,20 @@ export const bill = definePage({
     // The footer would go on offering the former goods.
     bill.showFailure('');
     $('.styles').addClass('loading').empty();
-    void bill.refresh();
+    void bill.readAgain();
   },
 
   /**
-   * Goods can't change while a payment that was broken off stands open, so it is cancelled. Where nobody can say how it
-   * stands, the customer may be paying at this moment: nothing is done. The next load asks again until one cancel was heard.
+   * Goods can't change while a payment that was broken off stands open, so it is cancelled. A colleague's customer may be about
+   * to pay hers, and where nobody can say how it stands, ours may be paying at this moment: both are left alone.
    */
   async dropPayment() {
     if (isPaymentDropped) return;
     const own = bill_id;
     const { status, isKnown } = await Pos.checkPayExceptionStatus(own);
-    const isLate = () => own !== bill_id || isCollecting;
-    if (!isKnown || isLate()) return;
+    if (!isKnown || own !== bill_id || isCollecting) return;
     if (status === 2) void VekApiUI.showToast('顾客已经付款，请继续结账');
-    if (status === 1 && !isBegunHere(own) && (!(await VekApiUI.confirmPop(foreignPayment)) || isLate())) return;
-    isPaymentDropped = status === 2 || (await Pos.cancelWZF(bill_id, null, depot_id)).success;
+    isPaymentDropped = status === 2 || !isBegunHere(own) || (await Pos.cancelWZF(own, null, depot_id)).success;
   },
 
   goCollecting() {

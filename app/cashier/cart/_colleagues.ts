@@ -3,13 +3,13 @@ import { money } from 'kit';
 import { passes } from '../_checks';
 import { readLines } from '../_sale';
 import { bill } from './_bill';
-import { footer } from './_footer';
-import { allLines, areShown, lines, totals } from './_lines';
+import { allLines, areShown, totals } from './_lines';
 
 /** All clerks of a store share its open bill: others may have changed it since the cart has read it. */
 export const colleagues = definePage({
   /** Shows the goods that are on the bill now. False when the clerk doesn't go on with them, or when they can't be read. */
   async confirmGoods(sureText: string, reading = readLines()): Promise<boolean> {
+    VekApiUI.loader.show();
     const records = await reading;
     if (typeof records === 'string') {
       // A colleague may have sold the bill, and the screen would go on showing it.
@@ -17,8 +17,7 @@ export const colleagues = definePage({
       return passes(records);
     }
     if (areShown(records)) return true;
-    lines.setStyles(records);
-    footer.showButtons(true);
+    bill.showGoods(records);
     const { pieces, amount } = totals(allLines());
     const msg = `单上的商品有变化，现在共${pieces}件，${money(amount)}。\n可能是同事改的，请核对。`;
     return (await VekApiUI.confirmPop({ msg, sureText, cancelText: '返回' })) === true;

@@ -1,5 +1,5 @@
 import { definePage, Vek, VekApi, VekApiUI } from 'core';
-import { keepOpen, number, text } from 'kit';
+import { number, text } from 'kit';
 import { isPresale } from '../_mode';
 import { passes } from '../_checks';
 import { change, ofBill, read, readLines } from '../_sale';
@@ -60,7 +60,7 @@ export const editing = definePage({
 
   /** False when it is another by now, through a colleague or a try whose answer was lost: the clerk starts from there. */
   async isQuantityKnown(line: Line): Promise<boolean> {
-    const records = await keepOpen(() => readLines());
+    const records = await readLines();
     const record = typeof records !== 'string' && records.find((one) => text(one, 'BILLSUB_ID') === line.id);
     if (!record || number(record, 'BILLSUB_NUMS') === line.savedQuantity) return true;
     line.quantity = line.savedQuantity = number(record, 'BILLSUB_NUMS');

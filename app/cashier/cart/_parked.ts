@@ -3,6 +3,7 @@ import { oneAtATime } from 'kit';
 import { askToPark } from '../_parking';
 import { depot_id } from '../_sale';
 import { bill, isShown } from './_bill';
+import { colleagues } from './_colleagues';
 import { allLines } from './_lines';
 
 /** Bills that wait for the store's counter. The cart hears by an event when one has gone there, or has come back. */
@@ -10,6 +11,7 @@ export const parked = definePage({
   keepOrder: oneAtATime(async () => {
     if (!(await isShown())) return;
     if (!allLines().length) return void VekApiUI.showToast('请先添加商品');
+    if (!(await colleagues.confirmGoods('继续挂单'))) return;
     // A try whose answer was lost may have parked it all the same.
     if (!(await askToPark())) await bill.refresh();
   }),

@@ -38,10 +38,9 @@ export async function readSettings(): Promise<string> {
   const unknown = await Promise.all(
     names.map(async (name) => {
       const code = numbers[name]!;
-      let failure = '';
-      const value = await getSystemParameter(code, store, null, (msg) => (failure = failures[code] ?? msg));
+      const value = await getSystemParameter(code, store);
       if (value !== undefined && store === depot_id) settings[name] = value;
-      return name in settings ? '' : failure;
+      return name in settings ? '' : (failures[code] ?? `获取系统参数(${code})失败`);
     }),
   );
   // What adds goods to the bill reads there whether they get a clerk.

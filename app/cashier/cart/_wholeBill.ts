@@ -17,7 +17,6 @@ export const wholeBill = definePage({
     if (!allLines().length) return VekApiUI.showToast('请先添加商品');
     const rate = await askRate('整单折扣', lastRate);
     if (rate === undefined) return;
-    VekApiUI.loader.show();
     if (!(await colleagues.confirmGoods('继续打折'))) return;
     VekApiUI.loader.show();
     if (!(await save('MiraBillsBatchUpdateRetailsubTmp', { ...ofBill(), rate })).success) return;
@@ -49,6 +48,7 @@ export const wholeBill = definePage({
     // The header's menu is there also when the bill could not be read.
     if (!(await isShown())) return void VekApiUI.showToast('没有读到单据，请重试');
     if (!(await VekApiUI.confirmPop(isPresale ? '确定要整单作废么' : '确定要整单作废吗？'))) return;
+    if (!(await colleagues.confirmGoods('继续作废'))) return;
     VekApiUI.loader.show();
     if ((await save('CheckOutDelete', ofBill(), '整单作废失败')).success) await bill.refresh();
   },

@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice/server/service';
 import { asked, choose, enter, expect, type Loss, reply, test, typeIn } from '../../../tools/testing';
-import type { TestPhone } from '../../../tools/testing/phone';
+import { tapAgain, type TestPhone } from '../../../tools/testing/phone';
 import { checkout, goods, openBill, payments } from '../fixture';
 import { changeShare, evenShares } from './_shares';
 
@@ -132,16 +132,21 @@ test('each line shows what goes with it, and leads there', async ({ phone }) => 
   expect(new Set(asked().map(({ stycolver_id }) => stycolver_id)).size).toBe(asked().length);
 });
 
-test('who leaves right after a change of quantity finds it on the bill', async ({ phone }) => {
+test('who leaves at once finds all that she has entered on the bill', async ({ phone }) => {
   const bill = openBill(phone, 1);
   const cart = await openCart(phone);
   await expect(line(cart)).toBeVisible();
-  const release = phone.hold('B475');
-  await line(cart).getByLabel('加').click();
+  const change = `${checkout}.UpdateRetailsubTmp`;
+  const releases = [phone.hold(change), phone.hold('B384')];
+  const more = line(cart).getByLabel('加');
+  await more.click();
+  await expect.poll(() => phone.requests(change).length).toBe(1);
+  for (let taps = 0; taps < 2; taps++) await tapAgain(more);
+  await typeCode(cart, goods(phone)[1]!.barcode);
   await phone.back();
   await phone.expectToast('正在提交，请稍候');
-  release();
-  await expect.poll(() => bill.lines[0]!.quantity).toBe(2);
+  for (const release of releases) release();
+  await expect.poll(() => bill.lines.map(({ quantity }) => quantity)).toEqual([4, 1]);
 });
 
 test('a quantity that the server refuses goes back to what it was', async ({ phone }) => {
@@ -205,13 +210,14 @@ test('what speaks against the sale stops it, and the bill is free for colleagues
   expect(await phone.windows()).not.toContain('account_cards');
 });
 
-test('a payment that was broken off is cancelled, but never while nobody knows how it stands', async ({ phone }) => {
-  openBill(phone, 1);
+test('a payment that this phone has broken off is cancelled, but never while nobody knows how it stands', async ({ phone }) => {
+  const bill = openBill(phone, 1);
   let isKnown = false;
   phone.answer(`${payments}ExceptionRepay`, () => {
     throw new Refusal(isKnown ? 'ORDERNOTEXIST' : '系统繁忙');
   });
   const cart = await openCart(phone);
+  await phone.top.evaluate((id) => window.phone!.store.set('_pay_info_', JSON.stringify({ bill_id: id })), bill.id);
   await expect(line(cart)).toBeVisible();
   await expect.poll(() => phone.requests(`${payments}ExceptionRepay`).length).toBe(1);
   isKnown = true;
@@ -226,25 +232,33 @@ test('a payment that was broken off is cancelled, but never while nobody knows h
   expect(phone.requests(`${payments}ExceptionRepay`)).toHaveLength(3);
 });
 
-test('a cart that is opened beside a payment leaves it alone, and says who is at it', async ({ phone }) => {
+test("who opens the cashier leaves a colleague's payment alone, and hears who is at it", async ({ phone }) => {
   const bill = openBill(phone, 1);
-  Object.assign(bill, { locked: true, lockedBy: '3002', lockedAt: Date.now() });
-  const { payments: paid } = phone.backoffice.db;
-  paid.push({ id: 'P1', billId: bill.id, storeId: '101', payType: 'WXPAY', amount: 100, state: 'paying' });
+  const minutesAgo = (minutes: number) => Date.now() - minutes * 60_000;
+  // Her phone has been silent for a while, but its customer can still pay by the link.
+  Object.assign(bill, { locked: true, lockedBy: '3002', lockedAt: minutesAgo(4) });
+  const link = { openedAt: minutesAgo(9) };
+  const { payments: begun } = phone.backoffice.db;
+  begun.push({ id: 'P1', billId: bill.id, storeId: '101', payType: 'WXPAY', amount: 100, state: 'waiting', link });
   const cart = await openCart(phone);
   await expect(cart.getByText('沈佳慧正在收银，请稍后再试')).toBeVisible();
-  await cart.waitForTimeout(500);
-  expect([bill.locked, paid.length, phone.requests(`${payments}CancelPay`)]).toEqual([true, 1, []]);
-
-  // Her phone is dead: a colleague decides about what she has left.
-  bill.lockedAt! -= 4 * 60_000;
+  link.openedAt = minutesAgo(11);
   await cart.getByText('重试').click();
   await expect(line(cart)).toBeVisible();
-  await reply(phone, '顾客正在付款', '不取消');
-  expect(phone.requests(`${payments}CancelPay`)).toEqual([]);
-  await phone.pull();
-  await reply(phone, '顾客正在付款', '取消付款');
-  await expect.poll(() => phone.backoffice.db.payments.length).toBe(0);
+  await expect.poll(() => phone.requests(`${payments}ExceptionRepay`).length).toBe(1);
+  await typeCode(cart, goods(phone)[1]!.id);
+  await expect(line(cart, 1)).toBeVisible();
+  expect([begun.length, phone.requests(`${payments}CancelPay`)]).toEqual([1, []]);
+});
+
+test('who comes back from a payment that went through hears that the sale is still to be made', async ({ phone }) => {
+  const bill = openBill(phone, 1);
+  await openCart(phone);
+  await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
+  await phone.page('html/shop/shop_account_cards');
+  phone.backoffice.db.payments.push({ id: 'P1', billId: bill.id, storeId: '101', payType: 'WXPAY', amount: 100, state: 'paid' });
+  await phone.back();
+  await phone.expectToast('顾客已经付款，请继续结账');
 });
 
 test('goods that the bill takes no more are refused with the reason', async ({ phone }) => {
@@ -279,6 +293,17 @@ test('what a colleague has changed is seen before it is sold, made cheaper or ov
   await tryAgain(phone, cart);
   await reply(phone, '现在共6件', '返回');
   expect(phone.requests(`${checkout}.CheckOutUpdateLock`)).toEqual([]);
+
+  bill.lines[0]!.quantity = 9999;
+  await shell.getByRole('button', { name: '挂单' }).click();
+  await reply(phone, '现在共10001件', '返回');
+  // She sees as much of a colleague's goods as of her own.
+  await expect(line(cart).getByText('库存不足')).toBeVisible();
+  bill.lines[0]!.quantity = 4;
+  await shell.getByRole('button', { name: '作废' }).click();
+  await reply(phone, '确定要整单作废');
+  await reply(phone, '现在共6件', '返回');
+  expect(phone.requests(`${checkout}.CheckOutDelete`)).toEqual([]);
   await tryAgain(phone, cart);
   await expect.poll(() => phone.windows()).toContain('account_cards');
 });
@@ -383,6 +408,22 @@ test('a cart that is refreshed twice asks for the bill first, and for the settin
   expect(asked.filter((one) => one === '5066')).toHaveLength(1);
 });
 
+test('who pulls the cart down waits no longer for a setting that gets no answer', async ({ phone }) => {
+  openBill(phone, 1);
+  const asked: string[] = [];
+  phone.hold(
+    'miraBillsService.archives.QuerySysParameterService',
+    ({ text }) =>
+      asked.push(text('param_code')) && text('param_code') === '5012' && asked.filter((code) => code === '5012').length === 1,
+  );
+  const cart = await openCart(phone);
+  await expect.poll(() => asked).toContain('5012');
+  await expect(line(cart)).toBeHidden();
+  await phone.pull();
+  await expect(line(cart)).toBeVisible();
+  await expect(cart.getByRole('status')).toBeHidden();
+});
+
 test('clerks share a SKU: saved shares stay, and all of them make 100', async ({ phone }) => {
   const bill = openBill(phone, 1);
   const [sold] = bill.lines;
@@ -404,7 +445,12 @@ test('clerks share a SKU: saved shares stay, and all of them make 100', async ({
   expect(await shown()).toEqual(['60.00', '40.00']);
   await shares.locator('.row').nth(2).click();
   expect(await shown()).toEqual(['33.34', '33.33', '33.33']);
-  await shares.getByText('确定').click();
+  const confirm = shares.getByText('确定');
+  for (const at of [0, 1, 2]) await shares.locator('.row').nth(at).click();
+  await expect(confirm).toHaveClass(/disabled/);
+  for (const at of [0, 1, 2]) await tapAgain(shares.locator('.row').nth(at));
+  await expect(confirm).not.toHaveClass(/disabled/);
+  await confirm.click();
   await expect.poll(() => sold!.clerkShares!.map(({ percent }) => percent)).toEqual([33.34, 33.33, 33.33]);
   await expect(line(cart).locator('.sku-clerk')).toContainText('、');
 });

@@ -87,16 +87,18 @@ export const chain = definePage({
     const refused = await offers.caculatePayeeAmount();
     // Once they are gone the bill is calculated anew, with the next try.
     if (refused?.length) return void (await coupons.validationErrorCoupons(refused));
-    const rounding = refused && (await chain.isDeliverable()) && (await readRounding(asked));
+    const delivery = refused && (await chain.isDeliverable());
+    const rounding = delivery === true && (await readRounding(asked));
     if (rounding) return { ...chain.doGetPayInfos(), ...rounding };
     await chain.releaseBill();
+    if (typeof delivery === 'string') void VekApiUI.alertPop(delivery);
     return undefined;
   },
 
   doGetPayInfos: (): ServerRecord => ({ BILL_CODE: bill_id }),
 
-  /** Whether the goods are there, with the gifts that the bill has earned. */
-  async isDeliverable(): Promise<boolean> {
+  /** Whether the goods are there, with the gifts that the bill has earned. A text says what is missing, and is yet to be shown. */
+  async isDeliverable(): Promise<boolean | string> {
     VekApiUI.loader.show();
     const stock = askStock();
     const giftdata = await ask('B9L1', '赠品验证失败');
@@ -119,13 +121,10 @@ export const chain = definePage({
     return answer === '1';
   },
 
-  async CheckOutStock(asked: ReturnType<typeof askStock>): Promise<boolean> {
+  async CheckOutStock(asked: ReturnType<typeof askStock>): Promise<boolean | string> {
     VekApiUI.loader.show();
     const { success, msg, data } = await asked;
-    if (!success) {
-      void VekApiUI.alertPop(msg);
-      return false;
-    }
+    if (!success) return msg;
     // 1: other stores send the goods, 2: they get them back.
     const shipping = number(data, 'ISOAGAN_SEND');
     if (shipping === 1 || shipping === 2) return chain.askForDelivery(shipping);

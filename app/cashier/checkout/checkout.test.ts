@@ -169,10 +169,13 @@ test('whatever stops the checkout is told, and leaves the bill free', async ({ p
   for (const [service, message] of cases) {
     failing = service;
     await goOn(page);
-    if (service.endsWith('Stock')) await asked(phone, message);
-    else await expect(phone.top.getByText(message)).toBeVisible();
+    if (service.endsWith('Stock')) {
+      await asked(phone, message);
+      // A colleague may go on with the bill while the clerk still reads.
+      expect(bill.locked).toBe(false);
+      await reply(phone, message);
+    } else await expect(phone.top.getByText(message)).toBeVisible();
     await expect.poll(() => bill.locked, message).toBe(false);
-    if (service.endsWith('Stock')) await reply(phone, message);
   }
   expect(await phone.windows()).toEqual(['test']);
 

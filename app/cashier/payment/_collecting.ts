@@ -6,8 +6,8 @@ import { alone, isBusy } from './_lock';
 import { askToCheck, isPaid, show, submission, wait } from './_submission';
 
 const betweenQuestions = 2000;
-/** How long the answer to a customer's code is waited for while nobody hears that he pays. */
-const patience = 60_000;
+/** How long the answer to a customer's code is waited for before the server is asked how the payment stands. */
+const patience = 30_000;
 
 /** Counts the attempts to get the money: what comes of an earlier one matters only if it brings money. */
 let attempt = 0;
@@ -62,12 +62,11 @@ export const collecting = definePage({
   async doPay(code: string) {
     const result = await alone(() => collecting.sendCode(code));
     if (!result) return;
-    const { success, msg, unanswered } = result;
-    if (success) return submission.onPaySuccess();
-    mayComeLate ||= Boolean(unanswered);
-    const refusal = unanswered || msg === 'ORDERPAYING' ? undefined : msg;
-    const reason = msg === 'ORDERPAYING' ? '顾客没有确认付款' : msg;
-    await collecting.watch(attempt, () => collecting.withdraw(reason), refusal);
+    if (result.success) return submission.onPaySuccess();
+    mayComeLate ||= Boolean(result.unanswered);
+    const refusal = result.unanswered || result.msg === 'ORDERPAYING' ? undefined : result.msg;
+    const reason = () => (result.msg === 'ORDERPAYING' ? '顾客没有确认付款' : result.msg);
+    await collecting.watch(attempt, () => collecting.withdraw(reason()), refusal);
   },
 
   /** Undefined when the code is not sent, because the customer has paid in another way or is doing so. */
@@ -80,25 +79,10 @@ export const collecting = definePage({
     }
     if (isPaid) return undefined;
     const paying = collecting.doMobilePay(code);
-    const over = collecting.waitInVain();
-    // Money counts whenever it comes.
-    void paying.then(({ success }) => void (success && submission.onPaySuccess()));
-    return Promise.race([paying, over.ended]).finally(over.stop);
-  },
-
-  /** An answer that never comes must not keep a customer waiting who has paid, nor the till when nobody pays. */
-  waitInVain() {
-    let heardOf = Date.now();
-    let end: (result: RequestResult) => void;
-    const ended = new Promise<RequestResult>((resolve) => (end = resolve));
-    const asking = setInterval(async () => {
-      const status = isPaid ? undefined : await collecting.checkBillPayStatus();
-      if (status === 2) void collecting.onPayStatus_2();
-      if (status) heardOf = Date.now();
-      else if (Date.now() - heardOf > patience)
-        end({ success: false, unanswered: true, msg: '一直没有收到付款结果', data: undefined });
-    }, 2 * betweenQuestions);
-    return { ended, stop: () => clearInterval(asking) };
+    const late = { success: false, unanswered: true, msg: '一直没有收到付款结果', data: undefined };
+    // Money counts whenever it comes. So does the reason why there is none.
+    void paying.then((result) => void (result.success ? submission.onPaySuccess() : (late.msg = result.msg)));
+    return Promise.race([paying, wait(patience).then(() => late)]);
   },
 
   /** Before the customer tries another way, this one must not bring money any more. False while it may. */

@@ -5,6 +5,9 @@ import { bill_id, depot_id } from '../_sale';
 
 const { params } = device.page;
 
+/** The app has ended since the payment was begun: no settlement lies below, only the home page. */
+export const isResumed = 'timestamp' in params;
+
 /** How the names of the payment services begin. */
 export const payments = 'Dorv_Payment.dll/Dorv_Payment/Q71_';
 
@@ -33,6 +36,12 @@ export function keepPayment(): void {
   const { USERID: user_id } = VekApi.getLoginUser();
   const record = { ...params, content: `${mode.folder}/shop_paycode`, user_id, department_id: depot_id, timestamp: Date.now() };
   keep('_pay_info_', record);
+}
+
+/** A restart that finds the sale made knows by this that the phone may have made it itself. */
+export function noteSubmission(isUnderWay: boolean): void {
+  params.isSubmitting = isUnderWay;
+  keepPayment();
 }
 
 export function forgetPayment(): void {

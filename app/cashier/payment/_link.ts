@@ -1,10 +1,10 @@
 import { $, type RequestResult, Vek, VekApi, withVerdict } from 'core';
 import { request, text } from 'kit';
 import { findChange } from '../_checks';
-import { isPresale } from '../_mode';
+import { isPresale, mode } from '../_mode';
 import { isSqbPay } from '../_payTypes';
 import { bill_id, depot_id } from '../_sale';
-import { keep, keepPayment, pay_type, payinfo, payments } from './_facts';
+import { isResumed, keep, keepPayment, pay_type, payinfo, payments } from './_facts';
 import { isPaid, show, wait } from './_submission';
 
 /** With a link the customer pays on his own phone. */
@@ -59,7 +59,7 @@ export async function checkLink(): Promise<RequestResult & { isUnpaid: boolean }
 /** Why nobody can pay the bill as it was settled, if so. An order whose money is collected once more doesn't change. */
 export async function findOutdated(): Promise<string | undefined> {
   const change = bill_id && (await findChange(payinfo));
-  return change ? `${change}，请返回重新结算` : undefined;
+  return change ? `${change}，请${isResumed ? `到“${mode.name}”重新结账` : '返回重新结算'}` : undefined;
 }
 
 const isInSight = () => $('.state .qr').length > 0;

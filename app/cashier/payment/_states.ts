@@ -1,7 +1,7 @@
 import { $ } from 'core';
 import { draw } from 'kit';
 import { hideDeadEnds } from '../_sale';
-import { isRefund } from './_facts';
+import { isRefund, isResumed } from './_facts';
 
 interface State {
   icon: string;
@@ -15,6 +15,8 @@ interface State {
   other?: [title: string, tap: string, leadsTo?: string];
 }
 
+/** After a restart there is no settlement to go back to. */
+const backTo = (words: string) => (isResumed ? '返回' : words);
 const cancel: State['other'] = ['取消支付', 'onCancelPay'];
 const paying = { icon: 'spinner', title: isRefund ? '正在退款...' : '正在支付中...', text: isRefund ? '' : '请顾客在手机上确认' };
 
@@ -33,9 +35,9 @@ const states = {
     icon: 'danger',
     title: isRefund ? '退款失败' : '支付失败',
     button: [isRefund ? '重试' : '重新扫码', 'doOpenScall'],
-    other: ['换收款方式', 'giveUp'],
+    other: [backTo('换收款方式'), 'giveUp'],
   },
-  outdated: { icon: 'danger', title: '暂时不能收款', button: ['返回结算', 'giveUp'] },
+  outdated: { icon: 'danger', title: '暂时不能收款', button: [backTo('返回结算'), 'giveUp'] },
   link: {
     icon: 'qr',
     title: '请顾客扫码付款',

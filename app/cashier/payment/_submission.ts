@@ -1,7 +1,7 @@
 import { Brel, Dates, definePage, type RequestResult, VekApi, VekApiUI, withVerdict } from 'core';
 import { isPresale, mode } from '../_mode';
 import { bill_id as openBill, callByCode, callCheckout, depot_id } from '../_sale';
-import { billType, forgetPayment, keepPayment, payinfo } from './_facts';
+import { billType, forgetPayment, keepPayment, noteSubmission, payinfo } from './_facts';
 import { showState } from './_states';
 
 /** Not the page's own: an order whose money is collected once more is named here alone. */
@@ -44,9 +44,11 @@ export const submission = definePage({
     if (isSubmitting || canCloseWin) return;
     isSubmitting = true;
     showState('submitting');
+    const wasUnderWay = device.page.params.isSubmitting;
+    noteSubmission(true);
     let result = await submission.trySubmission();
-    // Nothing that this page has sent could have done it, and the payment that it has heard of may be another customer's.
-    const isAnothers = bill_id === openBill && !result.success && isDone(result);
+    // Another phone has submitted the bill, so the payment that this one has heard of may be another customer's.
+    const isAnothers = !wasUnderWay && bill_id === openBill && !result.success && isDone(result);
     while (!isDone(result) && result.unanswered) {
       showState('offline');
       // However long the network stays away, a restart finds its way back here.
@@ -56,7 +58,10 @@ export const submission = definePage({
     }
     if (isAnothers) void askToCheck('这张单据已经提交过');
     if (isDone(result)) await submission.finishSale();
-    else showState('unsubmitted', `支付成功，但是零售单提交失败【${result.msg}】`);
+    else {
+      noteSubmission(false);
+      showState('unsubmitted', `支付成功，但是零售单提交失败【${result.msg}】`);
+    }
     isSubmitting = false;
   },
 

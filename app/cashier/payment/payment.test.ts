@@ -1,11 +1,11 @@
-import type { Frame } from '@playwright/test';
 import { pay, startPayment } from '../../../backoffice/cashier/bills/payments';
 import type { BillLine } from '../../../backoffice/cashier/tables/selling';
 import { Refusal } from '../../../backoffice/server/service';
 import { asked, expect, reply, test } from '../../../tools/testing';
 import { tapWhenFree } from '../checkout/fixture';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { checkout, openBill, paymentCodes, payments } from '../fixture';
+import { checkout, goods, paymentCodes, payments } from '../fixture';
+import { open as atSettlement, settle } from '../settlement/fixture';
 import { leave, open, scan, scanButton, stored } from './fixture';
 
 test("while nobody can say whether the customer has paid, he isn't asked to pay", async ({ phone }) => {
@@ -45,11 +45,20 @@ test('a sale whose submission fails is submitted again, and made once', async ({
   expect(await stored(phone)).toBe('');
 });
 
+/** More than the page waits for the answer to a code. */
+const letTimePass = (phone: TestPhone) => phone.top.clock.fastForward(31_000);
+
 test('a payment whose answer never comes is found, and its sale is made', async ({ phone }) => {
   phone.answer(`${payments}Pay`, (ask) => new Promise(() => pay(startPayment(ask), paymentCodes.good)));
+  await phone.top.clock.install();
   const { page, bill } = await open(phone);
   await scan(phone, page);
-  await expect(page.getByText('收款成功')).toBeVisible({ timeout: 15_000 });
+  await expect.poll(() => phone.requests(`${payments}Pay`).length).toBe(1);
+  const asked = phone.requests(`${payments}ExceptionRepay`).length;
+  await page.waitForTimeout(5000);
+  expect(phone.requests(`${payments}ExceptionRepay`)).toHaveLength(asked);
+  await letTimePass(phone);
+  await expect(page.getByText('收款成功')).toBeVisible();
   expect(bill.state).toBe('settled');
 });
 
@@ -195,27 +204,45 @@ test('a code that comes after the money takes none, and the clerk is told', asyn
   await expect(page.getByText('收款成功')).toBeVisible();
 });
 
-test('no customer pays for a bill that has changed since she was told its amount', async ({ phone }) => {
-  const bill = openBill(phone, 1);
-  const [{ price }] = bill.lines as [BillLine];
-  const payinfo = { BILL_ID: bill.id, BILL_CODE: bill.id, SSUMS: price, PSUMS: price, mobilePay: true };
-  const { page } = await open(phone, 'WXPAY', { payinfo });
-  await scanButton(page).click();
-  await expect.poll(() => phone.requests(`${checkout}.CheckOutCaclPayAmount`).length).toBe(1);
-  await page.waitForTimeout(300);
-  await phone.showCode(paymentCodes.good);
-  await expect(page.getByText('单据金额已变化，请返回重新结算')).toBeVisible();
-  expect(phone.requests(`${payments}Pay`)).toEqual([]);
-  await page.getByRole('button', { name: '返回结算' }).click();
-  await expect.poll(() => phone.windows()).toEqual([]);
+test('no customer pays for a bill that has changed since she was told of it', async ({ phone }) => {
+  const cases: [change: (line: BillLine) => unknown, what: string, resumed: object, wayOn: string, button: string][] = [
+    [(line) => (line.price += 10), '单据金额已变化', {}, '请返回重新结算', '返回结算'],
+    // They cost the same.
+    [(line) => (line.skuId = goods(phone)[2]!.id), '单据的商品有变化', {}, '请返回重新结算', '返回结算'],
+    // After a restart there is no settlement to go back to.
+    [(line) => (line.price += 10), '单据金额已变化', { timestamp: Date.now() }, '请到“收银”重新结账', '返回'],
+  ];
+  for (const [change, what, resumed, wayOn, button] of cases) {
+    const settlement = await atSettlement(phone);
+    const payment = await settle(phone, settlement.page);
+    const params = await payment.evaluate(() => device.page.params);
+    const page = await phone.open('html/shop/shop_paycode', { title: '付款', params: { ...params, ...resumed } });
+    await expect(scanButton(page)).toBeVisible();
+    change(settlement.bill.lines[0]!);
+    const asked = phone.requests(`${checkout}.CheckOutCaclPayAmount`).length;
+    await scanButton(page).click();
+    await expect.poll(() => phone.requests(`${checkout}.CheckOutCaclPayAmount`).length).toBe(asked + 1);
+    await page.waitForTimeout(1000);
+    await phone.showCode(paymentCodes.good);
+    await expect(page.getByText(`${what}，${wayOn}`)).toBeVisible();
+    expect(phone.requests(`${payments}Pay`)).toEqual([]);
+    await page.getByRole('button', { name: button, exact: true }).click();
+    await expect.poll(() => phone.windows()).not.toContain('test');
+  }
 });
 
-test('who finds her bill submitted already is asked to check whose money it was', async ({ phone }) => {
-  phone.answer(`${payments}ExceptionRepay`, () => undefined);
-  phone.refuse(`${checkout}.MiraBillsSubmitCheckOut`, '单据已经提交，不能操作');
-  const { page } = await open(phone);
-  await reply(phone, '这张单据已经提交过');
-  await expect(page.getByText('收款成功')).toBeVisible();
+test('who finds her bill submitted already is asked to check whose money it was, also after a refusal', async ({ phone }) => {
+  for (const wasRefused of [false, true]) {
+    const refusals = [...(wasRefused ? ['库存服务繁忙'] : []), '单据已经提交，不能操作'];
+    phone.answer(`${payments}ExceptionRepay`, () => undefined);
+    phone.answer(`${checkout}.MiraBillsSubmitCheckOut`, () => {
+      throw new Refusal(refusals.shift()!);
+    });
+    const { page } = await open(phone);
+    if (wasRefused) await page.getByRole('button', { name: '重新提交' }).click();
+    await reply(phone, '这张单据已经提交过');
+    await expect(page.getByText('收款成功')).toBeVisible();
+  }
 });
 
 test('of two clerks at the payment of one bill the second takes no money', async ({ phone, colleague }) => {
@@ -230,6 +257,20 @@ test('of two clerks at the payment of one bill the second takes no money', async
   await reply(colleague, '刚才的付款码被拒绝：林静怡正在收银');
   await expect(page.getByText('收款成功')).toBeVisible({ timeout: 15_000 });
   expect(phone.backoffice.db.payments).toHaveLength(1);
+});
+
+test('a clerk who has lost the bill to a colleague can leave its payment, and takes nothing away', async ({ phone }) => {
+  const { page, bill } = await open(phone);
+  const { db } = phone.backoffice;
+  await expect(scanButton(page)).toBeVisible();
+  Object.assign(bill, { locked: true, lockedBy: db.users.find(({ name }) => name === '沈佳慧')!.id, lockedAt: Date.now() });
+  const link = { openedAt: Date.now() };
+  db.payments.push({ id: 'P1', billId: bill.id, storeId: '101', ...bill.payments[0]!, state: 'waiting', link });
+  await scan(phone, page);
+  await expect(page.getByText('沈佳慧正在收银')).toBeVisible();
+  await page.getByRole('button', { name: '换收款方式' }).click();
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect(db.payments).toMatchObject([{ state: 'waiting', link }]);
 });
 
 test("a refusal's reason is shown whatever the state query says", async ({ phone }) => {
@@ -290,33 +331,50 @@ test('a sale is made once the server has said so, not by words', async ({ phone 
   expect(bill.state).toBe('settled');
 });
 
-/** More than the page waits for the answer to a code. */
-const letTimePass = (page: Frame) =>
-  page.evaluate(() => {
-    const { now } = Date;
-    Date.now = () => now() + 70_000;
-  });
-
 test('a code whose answer never comes, and that nobody pays, is given up and withdrawn', async ({ phone }) => {
   phone.answer(`${payments}Pay`, () => new Promise(() => {}));
+  await phone.top.clock.install();
   const { page } = await open(phone);
   await scan(phone, page);
   await expect(page.getByText('正在支付中')).toBeVisible();
   await expect.poll(() => phone.requests(`${payments}Pay`).length).toBe(1);
-  await letTimePass(page);
-  await expect(page.getByText('一直没有收到付款结果')).toBeVisible({ timeout: 15_000 });
+  await letTimePass(phone);
+  await expect(page.getByText('一直没有收到付款结果')).toBeVisible();
   await expect(scanButton(page)).toBeVisible();
   expect(phone.requests(`${payments}CancelPay`)).toHaveLength(1);
 });
 
+test('a customer who thinks long, and then does not pay, is told why', async ({ phone }) => {
+  let standing = 'ORDERPAYING';
+  const refuse = phone.hold(`${payments}Pay`, undefined, () => {
+    throw new Refusal('顾客取消了付款');
+  });
+  await phone.top.clock.install();
+  const { page } = await open(phone);
+  await expect(scanButton(page)).toBeVisible();
+  phone.answer(`${payments}ExceptionRepay`, () => {
+    throw new Refusal(standing);
+  });
+  await scan(phone, page);
+  await expect.poll(() => phone.requests(`${payments}Pay`).length).toBe(1);
+  await letTimePass(phone);
+  await expect(page.getByRole('button', { name: '取消支付' })).toBeVisible();
+  refuse();
+  await page.waitForTimeout(1000);
+  standing = 'ORDERNOTEXIST';
+  await expect(page.getByText('顾客取消了付款')).toBeVisible();
+  await expect(scanButton(page)).toBeVisible();
+});
+
 test('a code whose answer never comes leaves a way out, also while nobody can say how the payment stands', async ({ phone }) => {
   phone.answer(`${payments}Pay`, () => new Promise(() => {}));
+  await phone.top.clock.install();
   const { page } = await open(phone);
   phone.refuse(`${payments}ExceptionRepay`, '支付网关超时');
   await scan(phone, page);
   await expect.poll(() => phone.requests(`${payments}Pay`).length).toBe(1);
-  await letTimePass(page);
-  await expect(page.getByText('正在确认付款结果')).toBeVisible({ timeout: 15_000 });
+  await letTimePass(phone);
+  await expect(page.getByText('正在确认付款结果')).toBeVisible();
   expect(phone.requests(`${payments}CancelPay`)).toEqual([]);
   await tapWhenFree(page, page.getByRole('button', { name: '取消支付' }));
   await expect(scanButton(page)).toBeVisible();

@@ -3,13 +3,12 @@ import { draw, number } from 'kit';
 import { isPresale, mode } from '../_mode';
 import { bill_id, depot_id, goodsOf, readLines } from '../_sale';
 import { lineFields } from './_lineFields';
+import { payinfo } from './_split';
 
 const total = (lines: ServerRecord[], field: string) =>
   lines.reduce((sum, line) => Vek.getFloatValue(sum + number(line, field)), 0);
 
 let latest = 0;
-/** Those that the clerk sees; undefined before she does. */
-let shown: string | undefined;
 
 export const goods = definePage({
   async setSkuInfo() {
@@ -18,7 +17,7 @@ export const goods = definePage({
     if (own !== latest) return;
     const list = $('.goods .list').removeClass('loading').empty();
     if (typeof lines === 'string') return void draw(list, 'unread', { reason: lines }, () => ({ tap: 'setSkuInfo' }));
-    shown = goodsOf(lines);
+    payinfo.goods = goodsOf(lines);
     draw(list, 'line', lines, lineFields);
     const [pieces, tagged, settled] = ['BILLSUB_NUMS', 'XSUM', 'SSUM'].map((field) => total(lines, field));
     $('.pieces').text(`${pieces}件`);
@@ -26,13 +25,6 @@ export const goods = definePage({
     $('.goods').attr('havemore', Number(lines.length > 1));
     const rate = tagged ? Vek.getFloatValue(settled / tagged, 3) : '-';
     draw('.goods .card-foot', 'total', { pieces, tagged, rate, settled });
-  },
-
-  /** A colleague may have put others on the bill, which cost the same. */
-  async areOthers(): Promise<boolean> {
-    const seen = shown;
-    const lines = await readLines();
-    return seen !== undefined && typeof lines !== 'string' && goodsOf(lines) !== seen;
   },
 
   toggleGoods() {

@@ -1,11 +1,10 @@
 import { definePage, VekApi, VekApiUI } from 'core';
 import { oneAtATime, text } from 'kit';
-import { findNewParty, hasNewAmount, type Objection, passes } from '../_checks';
+import { findNewParty, hasNewAmount, hasOtherGoods, type Objection, passes } from '../_checks';
 import { saveDistributor } from '../_distributor';
 import { isPresale, mode } from '../_mode';
 import { isScanned, yuan } from '../_payTypes';
-import { bill_id, callByCode, callCheckout, depot_id, firstHeader, header, isReturn, ofBill, read } from '../_sale';
-import { goods } from './_goods';
+import { bill_id, callByCode, depot_id, firstHeader, header, isReturn, ofBill, read } from '../_sale';
 import { missing, parts, payinfo } from './_split';
 import { selectedParts } from './_tiles';
 
@@ -46,12 +45,6 @@ const handover = definePage({
     return success || Boolean(unanswered);
   },
 
-  /** Whoever has the bill keeps it when no answer comes: released, it could lose what the checkout has worked out. */
-  async lockBill(): Objection {
-    const { success, msg, unanswered } = await callCheckout('CheckOutUpdateLock', { ...ofBill(), bill_lock: 1 });
-    return success ? undefined : unanswered ? '没有收到答复，请重试' : msg || '锁定收银失败';
-  },
-
   async findLack(): Objection {
     const { success, msg } = await VekApi.Pos.checkOutStockJava(bill_id, null, depot_id);
     return success ? undefined : msg;
@@ -59,22 +52,21 @@ const handover = definePage({
 
   async handOver() {
     VekApiUI.loader.show();
-    // Who has taken her time may have lost the bill to a colleague, or its last piece to another store.
-    const [found, unlocked, canComeBack, lack, isOutdated, hasOtherGoods, newParty] = await Promise.all([
+    // While the clerk took her time, a colleague may have changed the bill, and another store may have sold its last piece.
+    const [found, canComeBack, lack, isOutdated, isOther, newParty] = await Promise.all([
       callByCode('BBJ7', ofBill()),
-      handover.lockBill(),
       handover.isMobilePay(),
       handover.findLack(),
       hasNewAmount(payinfo),
-      goods.areOthers(),
+      hasOtherGoods(payinfo),
       findNewParty(firstHeader),
     ]);
-    if (!passes(found.success ? '' : found.msg || '零售单据不存在', unlocked)) return;
-    if (isOutdated || hasOtherGoods) VekApi.fire('billChanged');
+    if (!passes(found.success ? '' : found.msg || '零售单据不存在')) return;
+    if (isOutdated || isOther) VekApi.fire('billChanged');
     const objection =
       lack ||
       (isOutdated && '单据金额已变化，请核对后再结算') ||
-      (hasOtherGoods && '单据的商品有变化，请核对后再结算') ||
+      (isOther && '单据的商品有变化，请核对后再结算') ||
       // Only the checkout shows who it is, and gives a member her prices.
       (newParty && `${newParty}，请返回购物车重新结账`);
     if (objection) return void VekApiUI.alertPop(objection);

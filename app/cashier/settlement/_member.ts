@@ -14,8 +14,7 @@ const hasMember = () => Number(read('VIP_ID')) > 0;
 function entryOf({ code, amount }: Part) {
   if (!amount && isReturn()) return [];
   const points = number(header, 'VIP_SCORE');
-  // A refund stands below the other pay types' refunds, and has their sign.
-  const sum = isPresale ? amount || '' : yuan(isReturn() ? amount : -amount);
+  const sum = isPresale ? amount || '' : yuan(-amount);
   if (code === 'VIPPURSE' && hasMember()) return { icon: 'wallet', name: '会员钱包', note: '', sum, tap: 'toVipPursePay' };
   if (code !== 'SCORE' || (isPresale ? points === 0 : points <= 0)) return [];
   const note = isPresale ? '预售不可用' : `${figure(points)}${pointsTerm()}`;

@@ -15,8 +15,8 @@ let isGivenUp = false;
 let hasFailed = false;
 
 /** In such a pop-up: puts what the member pays on the bill. That answers the settlement; a failure is shown. */
-export async function book(booking: { service: string; params: object; failed: string }): Promise<void> {
-  if (!isGivenUp) hasFailed = !(await save({ ...booking, repeatable: true, close: true }));
+export async function book(booking: Parameters<typeof save>[0]): Promise<void> {
+  if (!isGivenUp) hasFailed = !(await save({ repeatable: true, close: true, ...booking }));
 }
 
 /** Closes the pop-up. The settlement must not go on with a split that the server may no longer have. */

@@ -45,7 +45,11 @@ test('a member pays with points, with her wallet and in cash, and has less of bo
   const wallet = await openWallet(phone, page);
   await expect(wallet.getByLabel('使用金额')).toHaveValue('300');
   await wallet.getByLabel('使用金额').fill('200.05');
+  // One more code does no harm, so nobody is asked before it.
+  phone.lose('miraBillsVipService.vip.archives.GetVIPMobileCheckSMSCodeService', 'answer');
   await wallet.getByRole('button', { name: '获取' }).click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await tapWhenFree(wallet, wallet.getByRole('button', { name: '获取' }));
   await expect(wallet.getByRole('button', { name: /^(60|5\d)s$/ })).toBeDisabled();
   await expect(confirm(wallet)).toBeDisabled();
   await wallet.locator('#code').fill('1234');
@@ -222,14 +226,28 @@ for (const loss of ['request', 'answer'] as const) {
     await scan(phone, payment);
     await expect(payment.getByText('正在重新提交单据')).toBeVisible();
 
+    // The network is back as soon as the app has ended.
+    phone.top.once('domcontentloaded', () => void (isDown = false));
     await phone.start();
     await expect.poll(() => phone.windows(), { timeout: 15_000 }).toContain('paycode');
-    isDown = false;
     await expect((await phone.page('html/shop/shop_paycode')).getByText('收款成功')).toBeVisible({ timeout: 15_000 });
+    // It was her own sale, so she has nothing to check.
+    await phone.top.waitForTimeout(1000);
+    expect(phone.top.frames().filter((frame) => frame.url().includes('html/UI/transparent_pop'))).toEqual([]);
     expect([bill.state, member.points, member.walletBalance]).toEqual(['settled', 5000 - 2000 + 1000, 100]);
     expect(db.payments.filter(({ billId }) => billId === bill.id)).toMatchObject([{ amount: 780, state: 'paid' }]);
   });
 }
+
+test("a refund into the member's wallet has one sign, wherever it stands", async ({ phone }) => {
+  phone.answer(`${checkout}.CheckOutCaclPayType`, () => [
+    { PAY_TYPE: 'WXPAY', PAY_TYPE_NAME: '微信支付', SUMS: -900 },
+    { PAY_TYPE: 'VIPPURSE', PAY_TYPE_NAME: '会员钱包', SUMS: -100 },
+  ]);
+  const { page } = await open(phone, { type: 3, memberId: memberWith(phone, 0, 300).id });
+  await expect(entry(page, '会员钱包')).toHaveText(/会员钱包\s*¥100/);
+  await expect(page.locator('.deductions')).toHaveText(/会员钱包\s*¥100/);
+});
 
 test('a wallet that was emptied elsewhere meanwhile goes off the bill', async ({ phone }) => {
   const member = memberWith(phone, 0, 300);

@@ -115,12 +115,8 @@ test('who takes money for a bill that has changed meanwhile hears of it first', 
   await reply(phone, '单据金额已变化，请核对后再结算');
   await expect(page.locator('.foot-bar')).toContainText(/待收\s*¥900/);
 
-  // She keeps the bill, whatever has become of the request that locks it.
-  phone.lose(`${checkout}.CheckOutUpdateLock`, 'answer');
-  await tapWhenFree(page, page.getByRole('button', { name: '结算' }));
-  await reply(phone, '是否确定要收银');
-  await phone.expectToast('没有收到答复，请重试');
-  expect([bill.locked, phone.requests(`${checkout}.CheckOutCancel`)]).toEqual([true, []]);
+  // The bill is locked since the checkout, and a server may refuse to lock it twice.
+  phone.refuse(`${checkout}.CheckOutUpdateLock`, '单据已锁定');
   await page.waitForTimeout(350);
   await expect((await settle(phone, page)).getByText('¥900').first()).toBeVisible();
 });

@@ -44,6 +44,7 @@ async function showStore(): Promise<void> {
   const [name, code] = ['DEPARTMENT_NAME', 'DEPARTMENT_USER_ID'].map((field) => text(me().DEPOTINF, field));
   const department = text(me(), 'USERTYPE') === '0' && text(me().ROLES?.[0], 'user_dept');
   show('.depot-name', department || (code ? `${name}(${code})` : name));
+  show('.department_user_id', code);
 }
 
 function showGrade(extend: ServerRecord, all: ServerRecord): void {

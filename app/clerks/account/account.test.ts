@@ -125,7 +125,7 @@ test('tkw: my page shows the card, changes the photo and opens the code', async 
   const { grades } = userOf(phone, 'clerk');
   const page = await phone.open('html/user/settings', { edition: 'tkw', title: '个人信息' });
   await expect(page.locator('.me')).toContainText(
-    new RegExp(`林静怡店员\\s*杭州湖滨路店\\(HZ01\\)\\s*${grades.at(-1)!.name}LV${grades.length}`),
+    new RegExp(`林静怡店员\\s*杭州湖滨路店\\(HZ01\\)\\s*${grades.at(-1)!.name}LV${grades.length}HZ01`),
   );
   await expect(page.getByText('我的邀请码')).toBeHidden();
 

@@ -3,33 +3,28 @@ import { record, text } from 'kit';
 
 export const services = 'mira-service-mobile/api/mobile/storechange/app';
 
-/** An application that waits has no `AUT_STATE`. */
-export const isOpen = (application: ServerRecord): boolean => text(application, 'AUT_STATE') === '';
+export const outcomeOf = (application: ServerRecord): Markup =>
+  text(application, 'AUT_STATE') === '1' ? html`<i class="tag success">同意</i>` : html`<i class="tag danger">拒绝</i>`;
 
-export function outcomeOf(application: ServerRecord): Markup {
-  if (isOpen(application)) return html`<i class="tag waiting">待确认</i>`;
-  return text(application, 'AUT_STATE') === '1' ? html`<i class="tag success">同意</i>` : html`<i class="tag danger">拒绝</i>`;
-}
-
-function cardOf(application: ServerRecord): Markup {
+function cardOf(application: ServerRecord, isDecided: boolean): Markup {
   const named = (of: string) => `${text(application, `${of}_NAME`)} (${text(application, `${of}_CODE`)})`;
   const facts = [
     ['调出店铺', named('OLD_DEPARTMENT')],
     ['调入店铺', named('NEW_DEPARTMENT')],
     ['申请备注', text(application, 'REMARK') || '无'],
     ['申请日期', text(application, 'APL_DATE')],
-    ...(isOpen(application) ? [] : [['确认备注', text(application, 'AUT_REMARK') || '无']]),
+    ...(isDecided ? [['确认备注', text(application, 'AUT_REMARK') || '无']] : []),
   ];
-  return html`<div class="card-head"><div class="card-title">${named('USER')}</div>${outcomeOf(application)}</div>
+  return html`<div class="card-head"><div class="card-title">${named('USER')}</div>${isDecided && outcomeOf(application)}</div>
     <div class="card-body">${facts.map(([name, value]) => html`<div class="fact"><span>${name}</span><b>${value}</b></div>`)}</div>`;
 }
 
-/** Shows the application that the page was opened for. */
-export const showStoreChange = (loaded?: (application: ServerRecord) => void) =>
+/** Shows the application that the page was opened for. One that waits may carry the `AUT_STATE` of a refusal. */
+export const showStoreChange = (isDecided: boolean, loaded?: () => void) =>
   record({
     service: `${services}/query`,
     query: { aplId: device.page.params.applyId },
-    fields: (application) => ({ card: cardOf(application) }),
+    fields: (application) => ({ card: cardOf(application, isDecided) }),
     loaded,
     keepsEntries: true,
   });

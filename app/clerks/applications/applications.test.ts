@@ -17,7 +17,8 @@ test('a manager applies to move a clerk, and the other store agrees', async ({ p
   // Her own store only reads it.
   const made = await phone.open('html/user/store_confirm', { user: 'manager', title: '调店申请记录', params: { type: 0 } });
   const detail = await phone.opened('html/user/store_apply_detail', () => made.getByText('林静怡').click());
-  await expect(detail.locator('.card')).toContainText(/待确认[^]*杭州城西店 \(HZ02\)[^]*申请备注无/);
+  await expect(detail.locator('.card')).toContainText(/杭州城西店 \(HZ02\)[^]*申请备注无/);
+  await expect(detail.locator('.card')).not.toContainText('拒绝');
   await phone.back();
 
   const asked = await phone.open('html/user/store_confirm', { user: 'HZ0200', title: '调店申请确认', params: { type: 1 } });
@@ -39,7 +40,6 @@ test('a manager applies to move a clerk, and the other store agrees', async ({ p
 
 test('what is decided, or could not be read, offers no decision', async ({ phone }) => {
   const cases = [
-    ['store_apply_confirm', '8503', '本店编制已满'],
     ['store_apply_confirm', '0', '调店申请不存在'],
     ['user_register_check', '8402', '该申请已审核'],
     ['user_register_check', '0', '注册申请不存在'],
@@ -93,19 +93,6 @@ test('who is moved while she works is told, and goes on in the other store from 
   await expect(phone.top.getByText('您的工作店铺已变更，请从首页重新开始')).toBeVisible();
   await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
   expect(await phone.top.evaluate(() => JSON.parse(window.phone!.store.get('userinfo')!).DEPARTID)).toBe('102');
-});
-
-test('a decision that another manager has made meanwhile is shown, whatever remark was typed', async ({ phone }) => {
-  const { db } = phone.backoffice;
-  const params = { applyId: '8505' };
-  const page = await phone.open('html/user/store_apply_confirm', { user: 'manager', title: '调店申请确认', params });
-  await page.getByPlaceholder('选填').fill('欢迎');
-  db.storeChanges.find(({ id }) => id === '8505')!.decision = { isAgreed: false, remark: '人手够了', byUserId: '3002', at: '' };
-  await page.getByText('同意').click();
-  await reply(phone, '您将同意该用户的调店申请，确定吗？');
-  await phone.expectToast('该申请已确认');
-  await expect(page.getByText('人手够了')).toBeVisible();
-  await expect(page.locator('.decision')).toBeHidden();
 });
 
 test('tkw: a newcomer registers with an invitation code, is passed and logs in', async ({ phone }) => {

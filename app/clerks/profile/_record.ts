@@ -38,7 +38,7 @@ export async function bringUpToDate(fill: (record: ServerRecord) => unknown): Pr
   if (!result) return false;
   const record = recordOf(result.data);
   const isThere = text(record, 'user_id') !== '';
-  if (isThere) await refill(() => fill(record!));
+  if (isThere) refill(() => fill(record!));
   else void VekApiUI.showToast(failure);
   return isThere;
 }

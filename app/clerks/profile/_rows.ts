@@ -45,9 +45,9 @@ export const settle = (): void => void (settled = new Map([...drawn.keys()].map(
 export const isTouched = (name: string): boolean => settled.has(name) && settled.get(name) !== kept(name);
 
 /** Lets `fill` show the server's record as it is now, and leaves what the person has changed. */
-export async function refill(fill: () => unknown): Promise<void> {
+export function refill(fill: () => void): void {
   const own = [...drawn.keys()].filter(isTouched).map((name) => [name, kept(name), form.shown(name)] as const);
-  await fill();
+  fill();
   settle();
   for (const row of own) form.fill(...row);
 }

@@ -221,6 +221,11 @@ test("saving a clerk's record keeps a role without a name, and the photo last sa
 test('a manager and her clerk change the same record, and nobody loses anything', async ({ phone, colleague }) => {
   const clerk = userOf(phone, 'clerk');
   const params = { clerk_id: clerk.id, ...footer };
+  // The positions take their time.
+  const tellPositions = phone.hold(
+    'miraBillsService.archives.QuerySysParameterService',
+    ({ text }) => text('param_code') === '1094',
+  );
   const page = await phone.open('html/clerk/info', { user: 'manager', title: '导购详情', params });
   const own = await colleague.open('html/user/index', { title: '个人资料' });
   await expect(rowOf(page, '手机')).toContainText(clerk.mobile);
@@ -230,6 +235,8 @@ test('a manager and her clerk change the same record, and nobody loses anything'
   await colleague.expectToast('修改成功');
 
   await fillRow(phone, page, '住址', '湖滨路2号');
+  tellPositions();
+  await expect(rowOf(page, '职位(APP)')).toContainText('店员');
   const service = 'keloBrelService.service.user.QueryDepotClerksubService';
   const before = phone.requests(service).length;
   const release = phone.hold(service);

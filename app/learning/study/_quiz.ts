@@ -1,6 +1,6 @@
 // A quiz that shows one question at a time, with or without a time limit. The page holds `<div class="questions"></div>`.
 import { $, definePage, html, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { mayLeave, oneAtATime } from 'kit';
+import { oneAtATime } from 'kit';
 import { loadQuestions } from './_answers';
 import { type Clock, startClock } from './_clock';
 import { chosenAfter, chosenOf, drawQuestions, kindNames, markChosen, type Question } from './_questions';
@@ -33,7 +33,6 @@ export function startQuiz({ ask, read, submit }: QuizOptions): void {
   const answers = new Map<string, string>();
   let questions: Question[] = [];
   let current = 0;
-  let isTouched = false;
   let clock: Clock | undefined;
 
   const quiz: Quiz = {
@@ -50,7 +49,6 @@ export function startQuiz({ ask, read, submit }: QuizOptions): void {
       title: () => html`${at + 1}、${question.text}`,
       choose(_, optionId, element) {
         if (!(question.kind in kindNames)) return;
-        isTouched = true;
         markChosen(question, element, chosenAfter(question, optionId));
         answers.set(question.id, chosenOf(question).join(','));
       },
@@ -72,7 +70,7 @@ export function startQuiz({ ask, read, submit }: QuizOptions): void {
     select: oneAtATime(() => clock!.wait(() => submit(quiz))),
     showTips: () =>
       void VekApiUI.alertPop({ showHead: false, msg: '答题时间结束后无法答题或提交答案，请在规定时间内答题并提交答案' }),
-    onKeyBackCall: () => mayLeave(isTouched, () => VekApiUI.sendEvent('onRefreshTaskInfoDetails')),
+    onKeyBackCall: () => void VekApiUI.sendEvent('onRefreshTaskInfoDetails'),
   });
 
   void loadQuestions('.questions', ask, (records) => {

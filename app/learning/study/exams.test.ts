@@ -12,11 +12,10 @@ const openList = (phone: TestPhone) =>
     params: { rightBtnIcon: [{ icon: 'icon-eb27', val: 'state_filter', type: '0', text: '待完成' }] },
   });
 
-/** A test of this many questions that runs until tonight, as the last day of a period given without time. */
+/** A test of this many questions that runs until tonight. */
 function shorten({ backoffice: { db } }: TestPhone, count: number) {
   const exam = db.exams[1]!;
   exam.questions = exam.questions.slice(0, count);
-  expect(exam.end).toBe(day());
   return exam;
 }
 
@@ -244,8 +243,9 @@ test('a score at the upper end of a band earns what that band promises', async (
   await expect(result.locator('.reward')).toHaveText('答题获得5个金币');
 });
 
-test('a test counts until the end of its last day, and one that was missed stays closed', async ({ phone }) => {
+test('a test that ends with a day ends as the day begins, and one that was missed stays closed', async ({ phone }) => {
   const { db } = phone.backoffice;
+  db.exams[3]!.end = day();
   const tests = await openList(phone);
   await expect(tests.locator('.row', { hasText: db.exams[1]!.name })).toContainText('进行中');
   expect(phone.requests(`${exams}/query`)[0]).toEqual({ pageIndex: '1', pageSize: '15', userId: clerkId, type: '1' });
@@ -255,6 +255,7 @@ test('a test counts until the end of its last day, and one that was missed stays
   await missed.click();
   await phone.expectToast('答题时间已结束！');
   expect(await phone.windows()).toEqual(['test']);
+  await expect(tests.locator('.row', { hasText: db.exams[3]!.name })).toContainText('已结束');
   await filter(phone, '全部');
   await expect(tests.locator('.row')).toHaveCount(db.exams.length);
 });

@@ -97,7 +97,10 @@ test('a passed learning task brings gold once and lowers the badge of the home t
 
   const details = await phone.opened('html/study/task_info_details', () => tasks.getByText('羽绒的充绒量与蓬松度').click());
   const quiz = await phone.opened('html/study/task_answer_question', () => details.getByText('开始答题').click());
+  phone.lose(markLearned, 'answer');
   await finish(phone, quiz);
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await tapAgain(quiz.getByText('提交', { exact: true }));
   const result = await phone.page('html/study/warning_pop');
   await expect(result.getByText('恭喜您获得10个金币')).toBeVisible();
   expect(gold()).toBe(1);
@@ -301,31 +304,12 @@ test('answers that are being handed in count, though the back key is pressed mea
   expect(phone.requests(markLearned)).toHaveLength(1);
 });
 
-test('who goes back with answers that were not handed in is asked first, until the time is over', async ({ phone }) => {
-  await phone.top.clock.install();
-  const params = { ...quizParams, record_id: '', answer_time: '1' };
-  const quiz = await phone.open('html/study/task_answer_question', { title: '开始答题', params });
-  await expect(quiz.locator('.time-left')).toBeVisible();
-  await answer(phone, quiz);
-  await phone.back();
-  await reply(phone, '还没有提交', '取消');
-  await expect(quiz.locator('.option.active')).toHaveCount(1);
-  await phone.top.clock.runFor(1000);
-  await phone.back();
-  await asked(phone, '还没有提交');
-  await phone.top.clock.fastForward(8 * 3600_000);
-  await reply(phone, '答题时间结束，请重新答题');
-  await phone.top.clock.runFor(1000);
-  await expect.poll(() => phone.windows()).not.toContain('test');
-});
-
 test('who leaves a quiz with answers that were not handed in is back at its material', async ({ phone }) => {
   const params = { info_id: '5403', learn_type: '1', group_id: '5301', state: '0' };
   const details = await phone.open('html/study/task_info_details', { title: '知识详情', params });
   await expect(details.locator('.read-num')).toHaveText('1');
   await answer(phone, await phone.opened('html/study/task_answer_question', () => details.getByText('开始答题').click()));
   await phone.back();
-  await reply(phone, '还没有提交');
   await expect.poll(() => phone.windows()).toEqual(['test']);
   await expect(details.locator('.read-num')).toHaveText('2');
 });

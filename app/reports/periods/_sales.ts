@@ -1,5 +1,5 @@
 // What all pages on sales against their target show, with sales.css: whose sales, how they stand, and the store's clerks.
-import { $, byRole, type RequestResult, type ServerRecord, Vek, VekApi } from 'core';
+import { $, byRole, html, type RequestResult, type ServerRecord, Vek, VekApi } from 'core';
 import { draw, figure, flag, number, oneOrMany, rowsOf, text, worded } from 'kit';
 import { recordOfPeriod } from './_period';
 import rankingMarkup from './_ranking.html';
@@ -39,6 +39,10 @@ interface Summary {
   standing?: string;
 }
 
+/** A row for each measure: side by side three sums of a whole store would have no room. */
+const measures = { 目标: 'plan_sums', 已售: 'bill_ssum', 差额: 'differ' };
+const cellsOf = (words: string[]) => words.map((one) => html`<div class="common-list-item-col">${one}</div>`);
+
 export function showSummary({ service, query, names, blocks = oneOrMany, rated = 0, standing = '排名' }: Summary): void {
   $('.period-bar').after(summaryMarkup);
   $('.standing-name').text(standing);
@@ -54,12 +58,12 @@ export function showSummary({ service, query, names, blocks = oneOrMany, rated =
       rate: `${text(shown.blocks[rated], 'percents') || 0}%`,
       width: Math.max(0, number(shown.blocks[rated], 'percents')),
       rated: names.length > 1 ? names[rated] : '',
+      heads: html`${cellsOf(names)}`,
     }),
     loaded(shown) {
-      const fields = ['plan_sums', 'bill_ssum', 'differ'];
-      const rows = names.map((name, at) => ({
+      const rows = Object.entries(measures).map(([name, field]) => ({
         name,
-        ...Object.fromEntries(fields.map((field) => [field, figure(text(shown.blocks[at], field))])),
+        cells: html`${cellsOf(names.map((_, at) => figure(text(shown.blocks[at], field))))}`,
       }));
       draw('.blocks', 'block', rows);
     },

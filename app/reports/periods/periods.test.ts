@@ -14,7 +14,7 @@ test('a sale stands in its day, which opens it, and in the week, the month and t
   const home = await phone.open('html/index_my');
   await expect(home.locator('[part="sales"]')).toContainText('123,456');
   const day = await phone.opened('html/sales_day', () => home.locator('.sales .figure').click());
-  await expect(day.locator('.blocks > *').first()).toContainText(/当日.*123,456/s);
+  await expect(day.locator('.summary')).toContainText(/当日.*已售.*123,456/s);
   await expect(day.locator('.standing')).toHaveText('1');
   await expect(day.locator('.cur_clerk')).toHaveText(/林静怡\s*2\s*123,456\s*100%/);
   await expect(day.locator('.ranking .total')).toHaveText(/合计\s*2\s*123,456\s*100%/);
@@ -71,7 +71,7 @@ test('over all channels a month leads to one channel, its days and their orders'
   await expect(channels).toHaveCount(3);
   const amounts = await channels.locator('.figure').allInnerTexts();
   const sum = Math.round(amounts.reduce((all, amount) => all + Number(amount.replaceAll(',', '')), 0) * 100) / 100;
-  await expect(month.locator('.blocks .figure')).toHaveText([sum.toLocaleString('en-US')]);
+  await expect(month.locator('.blocks > *').nth(1)).toHaveText(`已售${sum.toLocaleString('en-US')}`);
   await expect(home.locator('[part="sales"]')).toContainText(Math.round(sum).toLocaleString('en-US'));
 
   await month.getByText('会员商城业绩').click();
@@ -173,6 +173,32 @@ test("a manager sees a clerk's month, her days and what she sold on one", async 
   await dates.getByText('确定').click();
   const top = `${procedures}_Month_MyAchievementTop`;
   await expect.poll(() => phone.requests(top).at(-1)!.plan_date).toBe(`${today.slice(0, 7)}-01`);
+});
+
+test("a clerk's gap to her target is the same on both pages that tell it", async ({ phone }) => {
+  const month = await phone.open('html/sales_month', { title: '月目标明细', params: { role_id: '0' } });
+  const gap = await month.locator('.blocks > *').nth(2).locator(':last-child').innerText();
+  const own = await phone.open('html/clerk/sales_analysis', { title: '业绩分析', params: { clerk_id: '3001' } });
+  await expect(own.locator('.fact').last()).toHaveText(`差：${gap}元`);
+});
+
+test('the sums of a large store have room on a narrow phone', async ({ phone }) => {
+  await phone.top.setViewportSize({ width: 320, height: 640 });
+  const { bills, channelBills } = phone.backoffice.db;
+  for (const { lines } of [...bills, ...channelBills]) for (const line of lines) line.price = line.price * 50 + 0.13;
+  for (const [address, params] of [
+    ['html/sales_year', { role_id: '1' }],
+    ['html/channel_performance', { roleId: '1', dateType: '5' }],
+    ['html/analysis/sales_tkw', { dateType: '5', depot_ids: '101' }],
+  ] as const) {
+    const page = await phone.open(address, { user: 'manager', title: '业绩', params });
+    await expect(page.locator('.list .common-list-item').first()).toBeVisible();
+    await expect(page.locator('.loading')).toHaveCount(0);
+    const cells = await page
+      .locator('.common-list-item-col:not(.left-col)')
+      .evaluateAll((all) => all.flatMap((cell) => (cell.scrollWidth > cell.clientWidth ? cell.textContent : [])));
+    expect(cells, address).toEqual([]);
+  }
 });
 
 test('a place beyond the tenth is a bare number, and none is none', async ({ phone }) => {

@@ -14,7 +14,7 @@ test('a sale stands under its brand, in the ranking and in the commission, which
 
   const rank = await phone.open('html/clerk/sales_rank', { title: '导购销售排行' });
   const rows = rank.locator('.list .row');
-  await expect(rows.nth(0)).toContainText(/1.*自己.*9\.26万.*件数 1\.5.*连带率 2.*客单价 12\.3万/s);
+  await expect(rows.nth(0)).toContainText(/1.*9\.26万.*自己.*件数 1\.5.*连带率 2.*客单价 12\.3万/s);
   await expect(rows.nth(1)).not.toContainText('自己');
   // Whoever has sold is ranked, whatever her role: the rows add up to the store's total.
   await expect(rows.nth(2)).toContainText(/沈佳慧.*3\.09万/s);

@@ -73,8 +73,11 @@ test('the dashboard words sales, target and changes, and a missing part is no ze
     ({ text }) => text('beg_date') === today.beg_date,
     () => ({ ...figures, sale_sum: 1, SALE_SUM: 1 }),
   );
+  phone.refuse(`${indicators}.QueryVipSaleStatisticalService`, '会员查询失败', 1);
   await page.getByText('今日', { exact: true }).click();
   await expect(sales.locator('.main')).toHaveCount(0);
+  await expect(page.locator('.members')).toContainText('会员查询失败');
+  await expect(page.locator('.members .figure')).toHaveText(['-', '-', '-', '2500', '-']);
   phone.answer(general, () => ({ sale_sum: 300, plan_sum: 0 }));
   await page.getByText('昨日', { exact: true }).click();
   await expect(sales.locator('.main > .figure')).toHaveText('300');
@@ -172,7 +175,7 @@ test('rows are found by name, in the order of the chosen head, page after page',
 test('tkw: people of a store come to their own clerks, and a colleague has no member figure', async ({ phone }) => {
   const companies = await phone.open('html/analysis/sales', { edition: 'tkw', title: '销售分析' });
   // The looks of the page that this one replaces come along. Its table of clerks is drawn in two lines.
-  await expect(companies.locator('.list .common-list-item').first()).toHaveCSS('display', 'flex');
+  await expect(companies.locator('.list .common-list-item').first()).toHaveCSS('grid-auto-flow', 'row');
   const clerks = await phone.opened('html/analysis/sales_tkw', () => companies.getByText('杭州湖滨路店').click());
   await expect(clerks.locator('.heading')).toHaveText('本店');
   await expect(clerks.getByText('林静怡')).toBeVisible();

@@ -15,7 +15,7 @@ const openDocument = (phone: TestPhone, list: Frame, name: string) =>
   phone.opened('html/flow_bill/flow_bill_detail', () => list.locator('.row', { hasText: name }).click());
 
 async function decide(phone: TestPhone, page: Frame, decision: '同意' | '驳回'): Promise<void> {
-  await page.locator('.deciding').getByText(decision, { exact: true }).click();
+  await tapAgain(page.locator('.deciding').getByText(decision, { exact: true }));
   await reply(phone, `您确定要${decision}吗?`);
 }
 
@@ -103,8 +103,8 @@ test('after a decision without an answer the document shows what has come of it,
   await decide(phone, first, '同意');
   await phone.expectToast('没有收到答复，可能已经成功');
   await expect(first.locator('.log .row').last()).toContainText('审批人：沈佳慧');
-  await first.locator('.deciding').getByText('同意', { exact: true }).click();
-  await reply(phone, '上一次没有收到答复', '取消');
+  // It waits for head office now.
+  await expect(first.locator('.deciding')).toBeHidden();
   await phone.back();
   await expect(list.locator('.row', { hasText: large.bill.code })).toHaveCount(0);
 
@@ -122,13 +122,31 @@ test('after a decision without an answer the document shows what has come of it,
 test('a document on which a colleague has decided meanwhile offers no decision, whatever was typed', async ({ phone }) => {
   const { db } = phone.backoffice;
   const { bill } = waitingDiscount(phone, true);
+  for (const [isAgreed, state] of [
+    [true, '审批中'],
+    [false, '已驳回'],
+  ] as const) {
+    const page = await openDocument(phone, await openList(phone), bill.code);
+    await page.locator('.remark').fill('老顾客');
+    db.decisions.push({ type: 160, documentId: bill.id, userId: '3002', isAgreed, remark: '', at: '' });
+    await decide(phone, page, '同意');
+    await phone.expectToast('单据审批失败');
+    await expect(page.locator('.flow .tag')).toHaveText(state);
+    await expect(page.locator('.deciding')).toBeHidden();
+    db.decisions.pop();
+  }
+});
+
+test('a decision that the server refuses can be made again', async ({ phone }) => {
+  const { bill } = waitingDiscount(phone, true);
   const page = await openDocument(phone, await openList(phone), bill.code);
-  await page.locator('.remark').fill('老顾客');
-  db.decisions.push({ type: 160, documentId: bill.id, userId: '3002', isAgreed: false, remark: '', at: '' });
+  const mend = phone.refuse('BBJ6');
   await decide(phone, page, '同意');
   await phone.expectToast('单据审批失败');
-  await expect(page.locator('.flow .tag')).toHaveText('已驳回');
-  await expect(page.locator('.deciding')).toBeHidden();
+  await expect.poll(() => phone.requests(listing)).toHaveLength(2);
+  mend();
+  await decide(phone, page, '同意');
+  await phone.expectToast('同意成功');
 });
 
 test('an approver who lost the network and left can tell the bill when the document is opened again', async ({ phone }) => {

@@ -1,5 +1,5 @@
 import { day } from '../../../backoffice/server/days';
-import { choose, expect, tapBar, test } from '../../../tools/testing';
+import { choose, expect, tapBar, test, wakeUp } from '../../../tools/testing';
 import { tapAgain } from '../../../tools/testing/phone';
 
 const reports = 'com.kelo.app.service.report';
@@ -146,6 +146,19 @@ test('figures of the clerks open their bills, and are copied with their own peri
     strday: day(),
     benday: day(),
   });
+});
+
+test('what was left open over night is copied with the new day', async ({ phone }) => {
+  const page = await phone.open('html/depot/salesan_alysis', { user: 'manager', title: '店员销售分析' });
+  await expect(page.locator('.loading')).toHaveCount(0);
+  await wakeUp(phone, `${day(1)}T09:00:00`);
+  await expect(page.locator('.date-types-txt')).toContainText(day(1).replaceAll('-', '/'));
+  await page.getByText('复制报表').click();
+  await phone.expectToast('已复制到粘贴板');
+  const copied = await page.evaluate(() => device.clipboard.read());
+  expect(copied).toMatchObject({ text: expect.stringContaining(`日期: ${day(1).replaceAll('-', '/')}`) });
+  const asked = phone.requests(`${clerkSales}/tenthousand`).map(({ date }) => date.split(',')[0]);
+  expect(asked).toEqual([day(), day(), day(1), day(1)]);
 });
 
 test('a new order asks only for the list whose head was tapped', async ({ phone }) => {

@@ -148,7 +148,6 @@ test("while one clerk has the bill at the checkout, a colleague can't change it"
   expect(await colleague.call('CheckOutCancel')).toBe(refusal);
   expect(await colleague.call('CheckOutUpdateSDepartmentId', { s_department_id: '102' })).toBe(refusal);
   expect(await colleague.pay('134567890123456789')).toBe(refusal);
-  expect(await colleague.cancelPayment()).toBe(refusal);
   await cashier.call('CheckOutCancel');
   expect(await colleague.add(sku.id)).toMatchObject({ clothing_id: sku.id });
 });
@@ -166,9 +165,11 @@ test('a bill whose clerk is not heard of any more is free again, with the paymen
   // The customer has to type his password.
   expect(await cashier.pay('134567890123450002')).toBe('ORDERPAYING');
   letPass(2);
-  expect(await colleague.cancelPayment()).toContain('正在收银');
+  expect(await colleague.cancelPayment()).toBe('');
+  expect(phone.backoffice.db.payments).toMatchObject([{ billId: cashier.bill_id, state: 'paying' }]);
   letPass(2);
   expect(await colleague.cancelPayment()).toBe('');
+  expect(phone.backoffice.db.payments).toEqual([]);
   expect(await colleague.call('CheckOutUpdateLock', { bill_lock: 1 })).toBeFalsy();
   expect(await cashier.pay('134567890123456789')).toBe('沈佳慧正在收银，请稍后再试');
 });

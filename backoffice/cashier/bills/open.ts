@@ -32,16 +32,30 @@ export function currentBill(db: Database, storeId: string, mode: number): Bill {
 /** A bill at whose checkout nothing happens for so long is free again: its clerk's phone may be dead. */
 const patience = 3 * 60_000;
 
-const holderOf = ({ locked, lockedBy, lockedAt = 0 }: Bill): string | undefined =>
-  locked && Date.now() - lockedAt < patience ? lockedBy : undefined;
+/** A customer can pay through a link for so long, whatever has become of the phone that made it. */
+export const linkLasts = 10 * 60_000;
+
+function holderOf(db: Database, { id, locked, lockedBy, lockedAt = 0 }: Bill): string | undefined {
+  const hasLink = () => db.payments.some(({ billId, link }) => billId === id && link && Date.now() - link.openedAt < linkLasts);
+  return locked && (Date.now() - lockedAt < patience || hasLink()) ? lockedBy : undefined;
+}
 
 /** She has a bill at the checkout: a customer stands before her. */
-export const isAtTill = (db: Database, userId: string): boolean => db.bills.some((bill) => holderOf(bill) === userId);
+export const isAtTill = (db: Database, userId: string): boolean => db.bills.some((bill) => holderOf(db, bill) === userId);
+
+/** The colleague who has the bill at the checkout, if one has. */
+function colleagueAt({ db, user }: Ask, bill: Bill): string | undefined {
+  const holder = holderOf(db, bill);
+  return holder === user.id ? undefined : holder;
+}
+
+/** What a colleague collects is not the caller's to end: she has no payment there any more, and can leave it. */
+export const isColleagues = (ask: Ask, bill?: Bill): boolean => bill?.state === 'open' && Boolean(colleagueAt(ask, bill));
 
 /** All clerks of a store share its bill: while one of them has it at the checkout, nobody else does anything with it. */
-export function checkHolder({ db, user }: Ask, bill: Bill): void {
-  const holder = holderOf(bill);
-  if (holder && holder !== user.id) throw new Refusal(`${byId(db.users, holder)?.name ?? '同事'}正在收银，请稍后再试`);
+export function checkHolder(ask: Ask, bill: Bill): void {
+  const holder = colleagueAt(ask, bill);
+  if (holder) throw new Refusal(`${byId(ask.db.users, holder)?.name ?? '同事'}正在收银，请稍后再试`);
 }
 
 /** The caller has the bill at the checkout from now on. */

@@ -1,6 +1,6 @@
 import { byId } from '../../server/lookup';
 import { Refusal, service } from '../../server/service';
-import { checkHolder } from '../bills/open';
+import { isColleagues } from '../bills/open';
 import { lastPayment, startPayment } from '../bills/payments';
 
 const payments = 'Dorv_Payment.dll/Dorv_Payment/Q71_';
@@ -20,7 +20,7 @@ service(`${payments}Input_Wappay`, { form: 'invoke', keys: 'op_type bill_id depo
 service(`${payments}Input_PreOrderClose`, { form: 'invoke', keys: 'bill_id depot_code scene out_trade_no' }, (ask) => {
   const payment = lastPayment(ask);
   const bill = byId(ask.db.bills, payment?.billId ?? '');
-  if (bill?.state === 'open') checkHolder(ask, bill);
+  if (isColleagues(ask, bill)) return;
   if (payment?.state === 'paid') throw new Refusal('订单已支付', 'PAYSUCCESS');
   if (payment && (payment.link?.tradeNo ?? '') === ask.text('out_trade_no')) delete payment.link;
 });

@@ -1,4 +1,4 @@
-import { checkHolder, noteInterest } from '../bills/open';
+import { isColleagues, noteInterest } from '../bills/open';
 import { lastPayment, pay, startPayment } from '../bills/payments';
 import { byId } from '../../server/lookup';
 import { Refusal, service, type Takes } from '../../server/service';
@@ -29,7 +29,7 @@ service(
 service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_CancelPay', { form: 'invoke', keys: 'bill_id depot_id depot_code' }, (ask) => {
   const payment = lastPayment(ask);
   const bill = byId(ask.db.bills, payment?.billId ?? '');
-  if (bill?.state === 'open') checkHolder(ask, bill);
+  if (isColleagues(ask, bill)) return;
   if (payment?.state === 'paid') throw new Refusal('扣款成功，已支付成功，请继续结账');
   // An order that is settled already is still owed its money.
   if (payment && bill?.state === 'settled') payment.state = 'waiting';

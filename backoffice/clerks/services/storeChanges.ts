@@ -21,7 +21,9 @@ function changeRow(db: Database, { id, userId, fromStoreId, toStoreId, remark, a
     NEW_DEPARTMENT_CODE: to?.code,
     REMARK: remark || undefined,
     APL_DATE: at.slice(0, 10),
-    ...(decision && { AUT_STATE: decision.isAgreed ? 1 : 0, AUT_REMARK: decision.remark || null }),
+    // Nothing tells a refusal from an application that waits.
+    AUT_STATE: decision?.isAgreed ? 1 : 0,
+    AUT_REMARK: decision?.remark || null,
   };
 }
 

@@ -51,7 +51,7 @@ export function monthAround({ begin, end }: Period): Period {
 export const summaryRow = ({ target, sold, percent }: { target: number; sold: number; percent: number }) => ({
   plan_sums: target,
   bill_ssum: sold,
-  differ: round(sold - target),
+  differ: round(target - sold),
   percents: percent,
 });
 

@@ -61,7 +61,7 @@ export const page = definePage({
     const fields = ({ isChosen, percent }: Clerk) => ({ ticked: isChosen ? 'checked' : '', percent: percent.toFixed(2) });
     draw('.list', 'row', clerks, fields);
     for (const field of shareFields()) bindNumber(field, { min: 0 });
-    $('.sure').toggleClass('disabled', !chosen().length);
+    $('[tap="saveClerkPercent"]').toggleClass('disabled', !chosen().length);
     page.doSearch(String($('.input-con .ipt').val()));
   },
 

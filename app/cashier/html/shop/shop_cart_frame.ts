@@ -23,7 +23,7 @@ definePage({
     VekApi.on('billShown', activities.showActivities);
     VekApi.on('billShown', stock.awaitLines);
     VekApiUI.addEventCallback('onHeadChooseAllDepot', store.switchStore);
-    device.events.onPullToRefresh(bill.refresh);
+    device.events.onPullToRefresh(bill.readAgain);
     device.events.on('viewappear', bill.refresh);
     onDoubt(bill.refresh);
     VekApiUI.addEventCallback('onSaleDepotChange', bill.refresh);

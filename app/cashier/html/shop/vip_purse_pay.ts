@@ -85,6 +85,7 @@ export const page = definePage({
       params: { v1: { mobile_number } },
       done: '短信验证码已经发送',
       failed: '发送短信验证码失败',
+      repeatable: true,
     });
     return Boolean(sent);
   },
@@ -107,6 +108,7 @@ export const page = definePage({
       service: `miraBillsCheckoutService.${mode.services.savePayType}`,
       params: { v1 },
       failed: '更新收款方式失败',
+      close: ({ data }) => data || [],
     });
   },
 });

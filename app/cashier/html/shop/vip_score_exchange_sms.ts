@@ -23,7 +23,7 @@ export const page = definePage({
 
   async sendSmsCode(): Promise<boolean> {
     const params = { depot_id, bill_id, vip_id, exscore, exsums };
-    const sent = await save({ service: 'BA8F', params, failed: `${pointsTerm()}兑现发送验证短信失败` });
+    const sent = await save({ service: 'BA8F', params, failed: `${pointsTerm()}兑现发送验证短信失败`, repeatable: true });
     if (sent) $('.mobile').text(text(recordOf(sent.data), 'V_VIP_MOBILE'));
     return Boolean(sent);
   },

@@ -23,6 +23,7 @@ const checks = [
 ];
 
 let clerk: ServerRecord | undefined;
+let jobs: Awaited<ReturnType<typeof getJobs>>;
 
 /** One clerk's record, to be changed unless `edit_able` is "0". */
 export const page = definePage({
@@ -38,17 +39,23 @@ export const page = definePage({
       $('.portrait-pic').removeAttr('tap').prop('disabled', true);
     }
     clerk = await readUser(user_id);
-    if (clerk) await refill(() => page.setClerkInfo(clerk!));
+    if (!clerk) return;
+    refill(() => page.setClerkInfo(clerk!));
+    $('.loaded').removeClass('dn');
+    jobs = await getJobs();
+    page.nameJob();
   },
 
-  async setClerkInfo(record: ServerRecord) {
+  setClerkInfo(record: ServerRecord) {
     fillRows(record);
     if (!photo.isNew()) photo.showStored(text(record, 'user_img'), text(record, 'user_sex'));
-    // A role that has no name here stays the clerk's, until another is chosen.
-    form.fill('role_id', text(record, 'role_id'), '');
-    $('.loaded').removeClass('dn');
-    const job = (await getJobs())?.find(({ value }) => value && value === form.value('role_id'));
-    if (job) form.fill('role_id', job.value, job.valueText);
+    page.nameJob();
+  },
+
+  /** A role that has no name here stays the clerk's, until another is chosen. */
+  nameJob() {
+    const role = form.value('role_id');
+    form.fill('role_id', role, jobs?.find(({ value }) => value && value === role)?.valueText ?? '');
   },
 
   changePhoto: photo.choose,

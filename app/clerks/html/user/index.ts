@@ -25,7 +25,7 @@ export const page = definePage({
     clerk = await page.getClerkInfo();
     if (!clerk) return;
     loginRow = ['user_mobile', 'user_code'].find((name) => text(clerk, name) === me()._usercode);
-    await refill(() => page.showRecord(clerk!));
+    refill(() => page.showRecord(clerk!));
     $('.own-record').removeClass('dn');
   },
 

@@ -1,13 +1,13 @@
 import { $, definePage, VekApiUI } from 'core';
 import { save } from 'kit';
 import { me } from '../../_person';
-import { isOpen, services, showStoreChange } from '../../applications/_storeChange';
+import { services, showStoreChange } from '../../applications/_storeChange';
 
 /** The store that is to take a clerk agrees or refuses. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    showStoreChange((found) => $('.decision').toggleClass('dn', !isOpen(found)));
+    showStoreChange(false, () => $('.decision').removeClass('dn'));
   },
 
   async onConfirm(_: unknown, button: HTMLElement) {

@@ -1,10 +1,11 @@
 import { definePage, VekApiUI } from 'core';
 import { showStoreChange } from '../../applications/_storeChange';
+import { waiting } from '../../applications/_tabs';
 
 /** An application to move a clerk, only to be read. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    showStoreChange();
+    showStoreChange(device.page.params.state !== waiting);
   },
 });

@@ -1,12 +1,17 @@
-import { definePage, type ServerRecord } from 'core';
+import { definePage, html, type Markup, type ServerRecord } from 'core';
 import { text } from 'kit';
 import { me } from '../../_person';
-import { isOpen, outcomeOf, services } from '../../applications/_storeChange';
-import { listApplications, openApplication } from '../../applications/_tabs';
+import { outcomeOf, services } from '../../applications/_storeChange';
+import { chosenTab, listApplications, openApplication, waiting } from '../../applications/_tabs';
 
 /** 1: those that this store has to decide. 0: those that it has made. */
 const { type } = device.page.params;
-const mayDecide = (application: ServerRecord) => String(type) !== '0' && isOpen(application);
+const mayDecide = () => String(type) !== '0' && chosenTab() === waiting;
+
+function markOf(application: ServerRecord): Markup | '' {
+  if (chosenTab() !== waiting) return outcomeOf(application);
+  return mayDecide() ? html`<i class="tag waiting">待确认</i>` : '';
+}
 
 export const page = definePage({
   ready: () =>
@@ -17,13 +22,13 @@ export const page = definePage({
       query: { depotId: me().DEPARTID, type },
       fields: (application) => ({
         note: text(application, 'REMARK') || '无',
-        outcome: mayDecide(application) || !isOpen(application) ? outcomeOf(application) : '',
+        outcome: markOf(application),
       }),
     }),
 
   onClickDetail(application: ServerRecord) {
     const id = text(application, 'APL_ID', 'aplId', 'ID');
-    if (mayDecide(application)) openApplication('store_apply_confirm', '调店申请确认', id);
+    if (mayDecide()) openApplication('store_apply_confirm', '调店申请确认', id);
     else openApplication('store_apply_detail', '调店申请详情', id);
   },
 });

@@ -73,6 +73,8 @@ const bounds: Bounds = {
 let side: Side = String(params.range_end_selected) === '1' ? 'end' : 'start';
 /** What was asked of the wheels. The 31st stays wanted while a shorter month passes by. */
 let wanted: Parts = {};
+/** The day that the wheel was set to. Another month shows it again, whatever was turned to meanwhile. */
+let daySet: number | undefined;
 /** The first and the last value that each wheel has now. */
 let offered: Partial<Record<Part, string>> = {};
 
@@ -99,6 +101,7 @@ export const page = definePage({
 
   setSelectDate(parts: Parts) {
     wanted = nearest({ ...wanted, ...parts }, bounds);
+    daySet = wanted.day;
     offered = {};
     page.draw();
   },
@@ -119,6 +122,7 @@ export const page = definePage({
         .eq(at)
         .wheel(texts, chosen[part]! - first, (index) => {
           wanted[part] = first + index;
+          if (part === 'year' || part === 'month') page.recallDay();
           page.draw();
         });
     });
@@ -130,6 +134,12 @@ export const page = definePage({
         .find('b')
         .text(range[one] ? dayText(range[one]) : '请选择');
     }
+  },
+
+  recallDay() {
+    if (wanted.day === daySet) return;
+    wanted.day = daySet;
+    delete offered.day;
   },
 
   chooseSide: (_record: unknown, field: HTMLElement): void => page.doSelectDate(field.getAttribute('val') as Side),

@@ -141,7 +141,9 @@ export const page = definePage({
 
   async changeFavourite(store: ServerRecord, star: HTMLElement) {
     const was = star.classList.contains('icon-star-on');
-    if (!(await Brel.depot.updateCollection(text(store, 'depot_id'), was ? '1' : '0'))) return;
+    // Without an answer it may have changed all the same.
+    if (!(await Brel.depot.updateCollection(text(store, 'depot_id'), was ? '1' : '0')))
+      return [managed, favourites].forEach((tab) => tab.refresh());
     if (isManaged()) {
       $(star).toggleClass('icon-star', was).toggleClass('icon-star-on', !was);
     } else {

@@ -2,7 +2,8 @@ import { $, definePage, getTemplateHtml } from 'core';
 import { pixels, restyle, shade } from '../../_look';
 import { answer, answersAs, openPopUp } from '../../_opener';
 
-const { textTitle, titleColor, titleBgColor, textSize, opacity, date, time } = device.page.params;
+const { textTitle, date, time } = device.page.params;
+const { titleColor = '#fff', titleBgColor = '#363636', textSize = 16, opacity = '0.0' } = device.page.params;
 answersAs('menu-select-input-callback');
 
 /** Asks for a day and a time of those offered, and for a note. */

@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, tapBar, test } from '../../../../tools/testing';
+import { expect, tapAgain, tapBar, test } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
 const storeService = 'MiraBrelService.depot.CheckUserBandingDepotService';
@@ -82,6 +82,18 @@ test('all favourites are those that the person has, not only those that are list
   await window.getByText('确定').click();
   const { filter } = (await answer) as { filter: Record<string, string> };
   expect(filter.depot_ids.split(',')).toEqual(ids.filter((store) => store !== '2002'));
+});
+
+test('a star whose answer is lost shows what the server has', async ({ phone }) => {
+  const { answer, list, window } = await ask(phone);
+  const star = list.locator('#managed .row', { hasText: '杭州城西店' }).getByLabel('收藏');
+  const look = (await star.getAttribute('class'))!.includes('icon-star-on') ? /icon-star$/ : /icon-star-on/;
+  phone.lose('MiraBrelService.depot.UpdateDepotCollectionStatusService', 'answer');
+  await star.click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(star).toHaveClass(look);
+  await tapAgain(window.getByText('确定'));
+  await answer;
 });
 
 test('one store comes back with its name, and has to be chosen', async ({ phone }) => {

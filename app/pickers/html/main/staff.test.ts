@@ -1,5 +1,4 @@
 import type { Frame } from '@playwright/test';
-import { Refusal } from '../../../../backoffice';
 import { expect, reply, test, typeIn } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
@@ -17,45 +16,24 @@ async function search(list: Frame, text: string): Promise<void> {
   await typeIn(list.locator('.ipt'), text);
 }
 
-test('clerks are looked up one after the other, and all that were chosen are answered', async ({ phone }) => {
-  const [first, second, third] = phone.backoffice.db.users.filter(({ storeId, enabled }) => storeId === '102' && enabled);
-  const { answer, list, window } = await ask(phone, 'chooseClerk', { multi: 1 });
-  for (const { jobNo, name } of [first, second, third]) {
-    await search(list, jobNo);
-    await expect(list.locator('.row')).toHaveCount(1);
-    await list.locator('.row').getByText(name).click();
-  }
-  await expect(list.locator('.picked > *')).toHaveText([third, second, first].map(({ name }) => name));
-  await list.locator('.picked > *').filter({ hasText: second.name }).click();
-  await expect(window.locator('.foot-count')).toHaveText('2');
-  await window.getByText('确定').click();
-  expect(await answer).toMatchObject({ clerk_id: `${third.id},${first.id}`, clerk_names: [third.name, first.name] });
-});
-
-test('"all" takes also those to whom nobody has scrolled', async ({ phone }) => {
-  let isBroken = false;
-  const everybody = Array.from({ length: 1234 }, (_, at) => ({ clerk_id: at, clerk_name: `导购${at}` }));
-  phone.answer(clerkService, (ask) => {
-    if (isBroken) throw new Refusal('网络繁忙');
-    return ask.page(everybody);
-  });
+test('"all" are the clerks on the screen, and a search begins with none', async ({ phone }) => {
+  const everybody = Array.from({ length: 40 }, (_, at) => ({ clerk_id: at, clerk_name: `导购${at}` }));
+  phone.answer(clerkService, (ask) => ask.page(everybody.filter((one) => one.clerk_name.includes(ask.text('check_name')))));
   const { answer, list, window } = await ask(phone, 'chooseClerk', { multi: '1' });
+  const [count, all] = [window.locator('.foot-count'), window.locator('.tick')];
   await list.locator('.row').nth(2).click();
-  isBroken = true;
+  await expect(count).toHaveText('1');
   await window.getByText('全选').click();
-  await expect(phone.top.getByText('网络繁忙')).toBeVisible();
-  await expect(window.locator('.tick')).not.toHaveClass(/checked/);
-  isBroken = false;
-  // A second tap right after the first would count as a part of it.
-  await phone.top.waitForTimeout(300);
-  await window.getByText('全选').click();
-  await expect(window.locator('.foot-count')).toHaveText('1234');
-  await list.locator('.row').nth(2).click();
-  await expect(window.locator('.tick')).not.toHaveClass(/checked/);
+  const shown = await list.locator('.row').count();
+  expect(shown).toBeLessThan(40);
+  await expect(count).toHaveText(String(shown));
+  await search(list, '导购3');
+  await expect(list.locator('.row')).toHaveCount(11);
+  await expect(count).toHaveText('0');
+  await expect(all).not.toHaveClass(/checked/);
+  for (const at of [2, 0]) await list.locator('.row').nth(at).click();
   await window.getByText('确定').click();
-  expect((await answer)!.clerk_id.split(',')).toEqual(
-    everybody.map(({ clerk_id }) => String(clerk_id)).filter((id) => id !== '2'),
-  );
+  expect(await answer).toMatchObject({ clerk_id: '3,31', clerk_names: ['导购3', '导购31'] });
 });
 
 test('members change their clerk only when the person says so', async ({ phone }) => {

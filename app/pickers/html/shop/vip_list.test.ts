@@ -9,7 +9,6 @@ test('a member is found by condition, card type, order and name', async ({ phone
   const followed = own.filter(({ cardTypeId }) => cardTypeId === '52').slice(0, 3);
   for (const member of followed) member.followerIds = [clerk.id];
   const page = await phone.open('html/trial/openers');
-  await page.evaluate(() => device.store.set('index_vip_order', 'kept'));
   const answer = page.evaluate(() =>
     core.VekApiUI.ask({
       url: 'base',
@@ -39,8 +38,9 @@ test('a member is found by condition, card type, order and name', async ({ phone
     paramName: followed[1].mobile,
     depot_id: '101',
   });
-  // The member lists keep their own order there, in codes of their own.
-  expect(await page.evaluate(() => device.store.get('index_vip_order'))).toBe('kept');
+  // The member lists begin with the same order.
+  const kept = await page.evaluate(() => device.store.get('index_vip_order'));
+  expect(JSON.parse(kept!)).toEqual({ order_by: '1', order_type: '0' });
   await list.locator('.row').click();
   expect(await answer).toMatchObject({ vip_id: followed[1].id, card_id: followed[1].cardNo });
 });

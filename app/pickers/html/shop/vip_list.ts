@@ -12,6 +12,7 @@ import {
   type ServerRecord,
 } from 'core';
 import { rowsOf, text } from 'kit';
+import { sortKey } from '../../../members/shared/order';
 import { fill } from '../../_fields';
 import { describeMember } from '../../_member';
 import { answerWindow, tellOpener } from '../../_opener';
@@ -55,7 +56,15 @@ export const page = definePage({
     onLoginListener();
     if (!getClerkID()) return;
     members = pickList({ ...page.getSource(), id: 'vip_id', name: 'vip_name', done: ([member]) => page.answer(member) });
-    Brel.on('OrderClick', page.reload);
+    Brel.on('OrderClick', () => {
+      VekApi.storage(sortKey, JSON.stringify(page.getOrder()));
+      page.reload();
+    });
+  },
+
+  getOrder() {
+    const order = $('.order-item.active');
+    return { order_by: order.attr('val'), order_type: order.attr('raise') === '1' ? '0' : '1' };
   },
 
   reload: () => members?.reload(),
@@ -71,19 +80,15 @@ export const page = definePage({
   /** Where the members come from. */
   getSource: (): Source => ({
     service: 'keloBrelService.service.vip.VipHomePageQueryService',
-    query: ({ page: pageindex, size: pagesize, search: paramName }) => {
-      const order = $('.order-item.active');
-      return {
-        pageindex,
-        pagesize,
-        paramName,
-        ...filter,
-        vip_extend_id: VekApi.getLoginUser().USERID,
-        depot_id: storeId(),
-        order_by: order.attr('val'),
-        order_type: order.attr('raise') === '1' ? '0' : '1',
-      };
-    },
+    query: ({ page: pageindex, size: pagesize, search: paramName }) => ({
+      pageindex,
+      pagesize,
+      paramName,
+      ...filter,
+      vip_extend_id: VekApi.getLoginUser().USERID,
+      depot_id: storeId(),
+      ...page.getOrder(),
+    }),
     pageSize: 10,
     fields: describeMember,
   }),

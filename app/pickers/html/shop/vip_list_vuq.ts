@@ -19,7 +19,8 @@ changePage<typeof base>({
     query({ page: pageIndex, size: pageSize, search: searchContent }) {
       if (pageIndex === 1) $('#total').text('--');
       const { USERID, DEPARTID } = VekApi.getLoginUser();
-      const [group, order] = [$('.common-tab.active').attr('val'), $('.order-item.active')];
+      const group = $('.common-tab.active').attr('val');
+      const { order_by: orderBy, order_type: orderType } = base.getOrder();
       return {
         pageIndex,
         pageSize,
@@ -28,8 +29,8 @@ changePage<typeof base>({
         depotId: DEPARTID,
         menuType: 0,
         ...(group && { queryType: group }),
-        orderBy: order.attr('val'),
-        orderType: order.attr('raise') === '1' ? '0' : '1',
+        orderBy,
+        orderType,
         content_type: 'application/json',
         timeout: 40_000,
       };

@@ -18,14 +18,17 @@ const ask = (what: string) => (asked: ServerRecord) => {
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    const orders = { service: ask('saleinfo'), query: { ...datas, pageSize: 1000, pageIndex: 1 } };
+    const days = { service: ask('completion/sub'), query: { ...datas, pageSize: 366, pageIndex: 1 } };
+    // The server is asked for both, and one of them is shown.
     if (text(datas, 'dateType') === '1') {
-      const query = { ...datas, pageSize: 1000, pageIndex: 1 };
-      return showOrders({ service: ask('saleinfo'), query, goods: 'clothingList', decimals: 2 });
+      void days.service(days.query);
+      return showOrders({ ...orders, goods: 'clothingList', decimals: 2 });
     }
+    void orders.service(orders.query);
     showDays({
       title: `${text(datas, 'roleId') === '0' ? '导购' : '本店'}${channels[text(datas, 'queryType')] ?? 'NC订单'}`,
-      service: ask('completion/sub'),
-      query: { ...datas, pageSize: 366, pageIndex: 1 },
+      ...days,
       decimals: 2,
       rate: 'percent',
     });

@@ -140,7 +140,9 @@ service(
     const { accuracy } = scoreOf(questions, record.answers);
     if (!record.isSubmitted || accuracy < passMark) throw new Refusal('正确率未达标');
     record.isDone = true;
-    const reward_num = record.kind === '0' ? reward(db, user, '1003', record.materialId, accuracy) : 0;
+    // Whoever has had no answer asks again, and is told the same.
+    record.gold ??= record.kind === '0' ? reward(db, user, '1003', record.materialId, accuracy) : 0;
+    const reward_num = record.gold;
     return { remind: reward_num ? `恭喜您获得${reward_num}个金币` : '', reward_num };
   },
 );

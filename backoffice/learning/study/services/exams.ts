@@ -1,5 +1,5 @@
 import { round } from '../../../reports/figures';
-import { day, now } from '../../../server/days';
+import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
 import { type Ask, Refusal, service, type Takes } from '../../../server/service';
@@ -10,8 +10,8 @@ import { keysOf } from '../../whose';
 
 const exams = 'mira-service-mobile/api/mobile/examscheme/app';
 
-/** A day without a time counts as a whole. */
-const hasEnded = ({ end }: Exam) => (end.length > 10 ? end < now() : end < day());
+/** A day without a time is its first moment. */
+const hasEnded = ({ end }: Exam) => end <= now();
 
 /** 0 finished, 1 to do, 2 missed. */
 const stateOf = (exam: Exam, { submittedAt }: ExamSending) => (submittedAt ? 0 : hasEnded(exam) ? 2 : 1);

@@ -8,7 +8,7 @@ export interface Exam {
   id: string;
   name: string;
   cover: string;
-  /** Days or times. A day counts as a whole. */
+  /** Days or times. */
   begin: string;
   end: string;
   questions: Question[];
@@ -54,7 +54,7 @@ function pictureQuestion(db: Database, id: string, codes: string[]): Question {
 /** Name, first day counted from today, end, topics. */
 const plans: [name: string, begin: number, end: string, topics: string[]][] = [
   ['秋冬新品知识测试', -3, `${day(4)} 22:00:00`, ['面料知识', '陈列搭配']],
-  ['会员权益随堂测', -1, day(), ['会员服务']],
+  ['会员权益随堂测', -1, `${day()} 23:59:59`, ['会员服务']],
   ['收银规范季度考核', -6, `${day(1)} 18:00:00`, ['收银与退换货', '库存与盘点']],
   ['门店安全月测试', 0, day(9), ['门店安全']],
   ['销售技巧进阶测试', -10, day(3), ['销售技巧']],

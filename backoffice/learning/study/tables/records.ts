@@ -18,6 +18,8 @@ export interface StudyRecord {
   /** The best that was reached with it, in percent. */
   accuracy: number;
   isDone: boolean;
+  /** What it has brought. */
+  gold?: number;
   at: string;
 }
 

@@ -12,15 +12,9 @@ const filters = [
 const states: Record<string, [name: string, look: string]> = { 0: ['已完成', 'success'], 1: ['待完成', 'waiting'] };
 let tests: List<ServerRecord>;
 
-/** A day without a time counts as a whole. */
-function endOf(test: ServerRecord): Date | null {
-  const written = text(test, 'SCHEME_ENDDATE');
-  const end = Dates.getDate(written);
-  return end && !written.includes(':') ? Dates.addDays(end, 1) : end;
-}
-
+/** A day without a time is its first moment. */
 function hasEnded(test: ServerRecord): boolean {
-  const end = endOf(test);
+  const end = Dates.getDate(text(test, 'SCHEME_ENDDATE'));
   return end !== null && Date.now() >= end.getTime();
 }
 

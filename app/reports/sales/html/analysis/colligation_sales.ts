@@ -1,4 +1,4 @@
-import { $, Brel, definePage, html, isStoreUser, type ServerRecord, Vek, VekApiUI } from 'core';
+import { $, Brel, definePage, html, isStoreUser, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
 import { failureBlock, figure, number, onNewDay, record, recordOf, request, text } from 'kit';
 import { askOfMembers, chosenDays, offerStores, ownStore, user_id } from '../../_scope';
 import { weekChart } from '../../_weeks';
@@ -90,7 +90,7 @@ export const page = definePage({
     }),
 
   getVipDatas() {
-    const members = record({
+    const panel = record<Record<'members' | 'rebuys', RequestResult>>({
       service: (params) =>
         askOfMembers(params, async (scope) => {
           const ask = (name: string) => request(`${path}.${name}`, scope);
@@ -98,23 +98,30 @@ export const page = definePage({
             ask('QueryVipSaleStatisticalService'),
             ask('QueryVipSaleStatisticalRebuyService'),
           ]);
-          return { ...members, data: { ...recordOf(members.data), rebuys } };
+          return { ...(members.success ? members : rebuys), data: { members, rebuys } };
         }),
       at: '.members',
       row: 'members',
       query: () => ({ ...asked(), date_type: VekApiUI._d_chooseDateType }),
-      fields: (figures) => ({
-        ...plain(figures, ['new_vip', 'vip_sale_rate']),
-        ...short(figures, ['vip_sale_sum']),
-        rebuy_sum: figures.rebuys.success ? Vek.getFormatNumberString(number(figures.rebuys.data, 'rebuy_sum')) : '-',
-      }),
-      loaded({ rebuys }) {
-        sums.rebuys = rebuys.success ? number(rebuys.data, 'rebuy_sum') : undefined;
+      // What one of them has told stands there without the other.
+      fields({ members, rebuys }) {
+        const told = ({ success, data }: RequestResult, name: string, worded: (value: number) => string | number) =>
+          success ? worded(number(recordOf(data), name)) : '-';
+        return {
+          new_vip: told(members, 'new_vip', figure),
+          vip_sale_sum: told(members, 'vip_sale_sum', Vek.getFormatNumberString),
+          vip_sale_rate: told(members, 'vip_sale_rate', (rate) => `${rate}%`),
+          rebuy_sum: told(rebuys, 'rebuy_sum', Vek.getFormatNumberString),
+        };
+      },
+      loaded({ members, rebuys }) {
+        sums.rebuys = rebuys.success ? number(recordOf(rebuys.data), 'rebuy_sum') : undefined;
         page.setVipRebuyRate();
-        if (!rebuys.success) failureBlock('nodata failed', rebuys, members.restart).appendTo('.members');
+        const failed = [members, rebuys].find(({ success }) => !success);
+        if (failed) failureBlock('nodata failed', failed, panel.restart).appendTo('.members');
       },
     });
-    return members;
+    return panel;
   },
 
   /** As long as one of the sums is missing nobody knows the share, which is not 0 then. */

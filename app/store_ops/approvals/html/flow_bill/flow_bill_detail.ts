@@ -1,5 +1,5 @@
 import { $, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
-import { list, record, request, save, text, worded } from 'kit';
+import { list, onDoubt, record, request, rowsOf, save, text, worded } from 'kit';
 import { showMallActivity } from '../../../../promotions/shared/mallActivity';
 import { checks, discountedBill, isRefused, isRunning, mallActivity, stateLook, waiting } from '../../_flow';
 import { showLines } from '../../_lines';
@@ -21,6 +21,8 @@ const refused = 3;
 const few = 5;
 
 let header: ServerRecord = {};
+/** Whether the document stands at the user's step. */
+let isWaiting = qryType === waiting;
 /** How the approval has ended, for a cashier bill that has yet to be told. */
 let outcome = 0;
 
@@ -78,18 +80,37 @@ export const page = definePage({
       loaded: page.setRetailHtml,
     });
     page.getFlowLog();
+    // Somebody else may have decided at this step, or the user herself, whose answer got lost.
+    onDoubt(async () => {
+      isWaiting &&= await page.isListed();
+      if (!isWaiting) page.offerDecision(false);
+    });
+  },
+
+  /** Whether the document still waits for the user at the step at which she opened it. */
+  async isListed(pageIndex = 1): Promise<boolean> {
+    const pageSize = 15;
+    const v1 = { typeId: flow_type, qryType: waiting, search: '', pageIndex, pageSize };
+    const result = await request(`${checks}.PageQueryBIllFlowByUserService`, { v1, pageIndex, pageSize });
+    const rows = rowsOf(result);
+    const isThis = (row: ServerRecord) =>
+      text(row, 'P0670_ID') === String(p0670_id) && text(row, 'STEP_ID_CURRENT') === String(step_id_current);
+    return !result.success || rows.some(isThis) || (rows.length === pageSize && page.isListed(pageIndex + 1));
+  },
+
+  offerDecision(isOffered: boolean) {
+    $('.deciding').toggleClass('dn', !isOffered);
+    $('.remark')
+      .prop('disabled', !isOffered)
+      .attr('placeholder', isOffered ? '选填' : '无');
   },
 
   setRetailHtml(flow: ServerRecord) {
     header = flow;
-    const canDecide = isRunning(flow) && qryType === waiting;
-    const box = $('.remark')
-      .prop('disabled', !canDecide)
-      .attr('placeholder', canDecide ? '选填' : '无');
+    page.offerDecision(isRunning(flow) && isWaiting);
     const isOwed = !isRunning(flow) && isUntold(billId);
     const recorded = text(flow, 'OP_REMARK', 'BILL_CHECK_REMARK');
-    if (recorded && (qryType !== waiting || isOwed)) box.val(recorded);
-    $('.deciding').toggleClass('dn', !canDecide);
+    if (recorded && (qryType !== waiting || isOwed)) $('.remark').val(recorded);
     $('.untold').toggleClass('dn', !isOwed);
     if (type === mallActivity)
       $('.promotion-depot').removeClass('dn').find('[name="BILL_DEPARTMENT_NAME"] b').text(storeOf(flow));
@@ -142,8 +163,7 @@ export const page = definePage({
 
   /** The decision stands. Nobody may make it again while a cashier bill has yet to be told. */
   async leave(decision: number, isFinished: boolean) {
-    $('.deciding').addClass('dn');
-    $('.remark').prop('disabled', true);
+    page.offerDecision(false);
     VekApiUI.sendEvent('refresh');
     if (!isFinished) noteTold(billId);
     else if (!(await page.onFlowBillFinished(decision))) return;

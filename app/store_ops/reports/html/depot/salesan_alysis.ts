@@ -1,5 +1,5 @@
 import { $, definePage, html, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { covered, Header, list, type List, onPull, recordOf, request, rowsOf, text } from 'kit';
+import { covered, Header, list, type List, onNewDay, onPull, recordOf, request, rowsOf, text } from 'kit';
 import { periodTabs, periodText } from '../../../shared/periods';
 
 const path = 'mira-service-mobile/api/mobile/clerksale';
@@ -117,6 +117,7 @@ export const page = definePage({
       }),
     );
     loadCopy();
+    onNewDay(loadCopy);
     onPull(page.refresh);
   },
 
