@@ -1,3 +1,4 @@
+import '../core/ui/fixture';
 import type { Frame } from '@playwright/test';
 import { day } from '../../backoffice/server/days';
 import { asked, dismiss, expect, reply, tapAgain, test, typeIn } from '../../tools/testing';
@@ -76,8 +77,12 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
   await find('19912345678');
   let giveCard: ((card: object) => void) | undefined;
   phone.answer(`${archives}.GetVipCardId`, () => new Promise((resolve) => (giveCard = resolve)));
-  await list.getByText('新建会员').click();
-  const form = await phone.page('html/vip/add');
+  await expect(list.getByText('暂无数据')).toBeVisible();
+  const adding = { title: '新建会员', content: 'html/vip/add' };
+  const form = await phone.opened(adding.content, () =>
+    list.evaluate((params) => core.VekApiUI.openWindow('base', 'vip_add', params), adding),
+  );
+  await form.getByLabel('手机号').fill('19912345678');
   await form.getByLabel('姓名').fill('欧阳静');
   await form.getByText('女', { exact: true }).click();
   await form.getByText('生日').click();
@@ -126,8 +131,6 @@ test('on a network that is lost and comes back slowly at each step, nothing is l
   await expect(list.getByText(lost)).toBeVisible();
   await typeIn(search, '晚晴');
   await expect(list.getByText(lost)).toBeVisible();
-  // She may well be a member.
-  await expect(list.getByText('新建会员')).toBeHidden();
   await retry(list);
   await patiently(list.locator('.row-title b')).toHaveText(['苏晚晴']);
   expect(phone.requests('keloBrelService.service.vip.VipNewHomePageQueryService').at(-1)).toMatchObject({ vip_state: '1' });

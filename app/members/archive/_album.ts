@@ -1,5 +1,5 @@
 import { getPhoto, type ServerRecord } from 'core';
-import { list, oneAtATime, rowsOf, save, text, worded } from 'kit';
+import { list, type List, oneAtATime, rowsOf, save, text, worded } from 'kit';
 import { doUpload } from '../_photo';
 import { vip_id } from './_member';
 
@@ -9,17 +9,27 @@ const all = { service: `${services}.GetVipPhotoDaoService`, params: { vip_id } }
 
 export const pathOf = (photo: ServerRecord): string => text(photo, 'vip_photo_url');
 
+/** A reply without photos can't be true then: those that are shown stay. */
+let hasAdded = false;
+
 /** The member's photos, which `loaded` may lay out in its own way. */
-export const listPhotos = (at: string, loaded: (place: HTMLElement) => void): ReturnType<typeof list> =>
-  list({
+export function listPhotos(at: string, loaded: (place: HTMLElement) => void): List {
+  const photos: List = list({
     at,
     row: 'photo',
     service: worded(all.service, '查询会员相册失败'),
     query: all.params,
-    rows: (result) => rowsOf(result).filter(pathOf),
+    rows(result) {
+      const found = rowsOf(result).filter(pathOf);
+      const isWrong = hasAdded && !found.length;
+      hasAdded = false;
+      return isWrong ? photos.records() : found;
+    },
     empty: '暂无相片',
     loaded: ({ list: place }) => loaded(place),
   });
+  return photos;
+}
 
 /** Takes a photo or lets one be chosen, and adds it. */
 export const photoAdder = (done: () => void) =>
@@ -34,7 +44,9 @@ export const photoAdder = (done: () => void) =>
       failed: '新增会员相片失败',
       lookUp: { ...all, proof: vip_photo_url },
     });
-    if (saved) done();
+    if (!saved) return;
+    hasAdded = true;
+    done();
   });
 
 /** Deletes a photo once the person has said yes. */

@@ -1,5 +1,6 @@
 import '../../core/ui/fixture';
 import { day } from '../../../backoffice/server/days';
+import { findService } from '../../../backoffice/server/service';
 import { expect, pickPhoto, reply, tapAgain, test } from '../../../tools/testing';
 import { chooseIn, regular, rowOf, stranger, takeToday, fillRow } from './fixture';
 
@@ -167,6 +168,14 @@ test('a photo of the data tab is in the album; deleted there, it is gone at the 
   await page.getByLabel('添加相片').click();
   await pickPhoto(phone);
   await expect(page.locator('.album .photo')).toHaveCount(1);
+  const photos = `${dao}.GetVipPhotoDaoService`;
+  phone.answer(photos, () => []);
+  await page.getByLabel('添加相片').click();
+  await pickPhoto(phone, '照片 1');
+  await expect.poll(() => phone.requests(photos).length).toBeGreaterThan(3);
+  await expect(page.locator('.album .photo')).toHaveCount(1);
+  phone.answer(photos, findService(photos)!.handler);
+  phone.backoffice.db.memberPhotos.pop();
   await page.locator('.album .photo').click();
   await phone.top.getByRole('button', { name: '浏览' }).click();
   await expect.poll(() => phone.windows()).toContain('photo_browser');

@@ -39,7 +39,7 @@ export const memberCharts = definePage({
       failed: monthsFailed,
       show(data, place) {
         const months = rowsOf(data).map((row) => ({ label: text(row, 'year'), value: number(row, 'history_sale_sum') }));
-        memberCharts.initMonthSaleChart(place, months.some(({ value }) => value) ? months : []);
+        memberCharts.initMonthSaleChart(place, months);
       },
     }),
 

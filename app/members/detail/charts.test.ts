@@ -12,7 +12,7 @@ test('a sale shows in the months, the years and the ring', async ({ phone }) => 
   const params = { vip_id: newcomer(phone).id };
   let page = await phone.open(address, { params });
   await expectChart(page, '.years', [4, 3, 2, 1, 0].map((back) => `${thisYear - back}年`).join('，'));
-  await expect(page.locator('.months')).toHaveText('暂无数据');
+  await expectChart(page, '.months', /^(\S+月 0，?){12}$/);
   await expect(page.locator('.structure')).toHaveText('暂无数据');
 
   sell(phone, params.vip_id);

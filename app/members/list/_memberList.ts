@@ -33,12 +33,15 @@ let refreshes = 0;
 let isNewList = true;
 /** The person has gone on from this list to one of its members. */
 let hasLeftForMember = false;
+/** The member whose operations were open when the list was read anew. */
+let unfolded: string | undefined;
 
 const searchBox = () => $('.input-con .ipt');
 
 /** A new list: what belongs to the former one goes. */
 function begin(): void {
   isNewList = hasLeftForMember = false;
+  unfolded = undefined;
   const search = String(searchBox().val()).trim();
   listed._d_quer_filter = { ...own.paging(1, own.pageSize), ...own.query(search) };
   listed.total = 0;
@@ -74,11 +77,20 @@ function moveFilter(before: Date): void {
   isNewList = true;
 }
 
+function unfoldAgain(): void {
+  const row = $('.list .row').filter((_, one) => one.getAttribute('vip_id') === unfolded);
+  // Rows further down come later, and keep theirs until then.
+  if (!row.length || row.next().is('.options')) return;
+  unfolded = undefined;
+  void memberList.toggleOptions(row.data('record'), row.find('.icon-more')[0]!);
+}
+
 function onLoaded(loaded: Loaded<ServerRecord>): void {
   listed.total = loaded.total;
   $('.total').text(`${loaded.total} 位会员`);
   selection.onRowsDrawn(loaded.total);
   if (isCountDue && loaded.page === 1) void recount();
+  if (unfolded) unfoldAgain();
   own.loaded?.(loaded);
 }
 
@@ -161,6 +173,7 @@ export const memberList = definePage({
   renew() {
     if (selection.isChoosing() || selection.getTicked().length) return;
     hasLeftForMember = false;
+    unfolded = $('.list .options').prev().attr('vip_id');
     members.refresh();
   },
 

@@ -105,6 +105,9 @@ test.describe('the edition with groups', () => {
     await giveTo(phone, '林静怡');
     await expect(list.locator(`.row[vip_id="${id}"]`)).toContainText('导购 林静怡');
     await expect.poll(() => phone.requests(`${centre}/nums`)).toHaveLength(3);
+    await expect(list.locator('.order-item')).toHaveText(['累计消费', '最近消费', '优惠券', '入会时间']);
+    await list.getByText('优惠券', { exact: true }).click();
+    await expect.poll(() => phone.requests(`${centre}/list`).at(-1)).toMatchObject({ orderBy: '2', orderType: '1' });
 
     const own = await phone.open('html/vip/vip_manage', { title: '会员', edition: 'vuq' });
     await typeIn(own.locator('.ipt'), her.name);

@@ -38,7 +38,7 @@ test('search, order and category make one request, and the order is kept', async
   await expect(list.locator('.row').nth(19)).toBeAttached();
   await search.fill(' 13 ');
   for (const order_type of ['1', '0']) {
-    await list.locator('.order-item', { hasText: '积分' }).click();
+    await list.locator('.order-item', { hasText: '优惠券' }).click();
     await expect
       .poll(() => lastFirstPage(phone))
       .toMatchObject({
@@ -159,6 +159,18 @@ test('all are all also where the server gives a hundred at a time, and too few a
     vips: ids.join(),
     selectAllNum: '523',
   });
+});
+
+test('the operations of a row stay open for who comes back from one, beside what the list has anew', async ({ phone }) => {
+  const list = await phone.open('html/index_vip', { title: '会员' });
+  const row = list.locator('.row').nth(1);
+  const id = await row.getAttribute('vip_id');
+  await row.getByLabel('更多').click();
+  await phone.opened('html/vip/mark', () => list.getByText('打标签').click());
+  phone.backoffice.db.members.find((member) => member.id === id)!.points = 123456;
+  await phone.back();
+  await expect(list.locator(`.row[vip_id="${id}"]`)).toContainText('123,456');
+  await expect(list.locator(`.row[vip_id="${id}"] + .options`).getByText('打标签')).toBeVisible();
 });
 
 test('the sort bar works whatever the server calls its fields, and comes after a failure', async ({ phone }) => {

@@ -1,13 +1,50 @@
-import { mayManage, VekApi, VekApiUI } from 'core';
-import { oneAtATime } from 'kit';
-import { isAsRead } from './_opening';
+import { mayManage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { oneAtATime, onDoubt, request, rowsOf, text } from 'kit';
+import { showMember } from './_member';
+import { isAsRead, openPlan, type PlanKind } from './_opening';
 import { change, offer, plans } from './_plans';
 
-const { plan_id, msg, eventName } = device.page.params;
+const { plan_id, vip_code, eventName } = device.page.params;
+let { msg } = device.page.params;
 
-/** For a plan that is shown: a store's manager can approve it while it waits for that. */
-export async function offerApproval(): Promise<void> {
+async function offerApproval(): Promise<void> {
   if (msg === '待审批' && (await mayManage())) offer('approve');
+}
+
+/** The plan's details don't tell its state. The list of those that wait for the manager does, also of what she has approved. */
+async function readState(waiting: string): Promise<void> {
+  const ofMember = { pageindex: 1, pagesize: 15, depot_id: VekApi.getLoginUser().DEPARTID, paramName: vip_code };
+  const { data } = await request(`${plans}.${waiting}`, ofMember);
+  const now = text(
+    rowsOf(data).find((plan) => text(plan, 'plan_id') === String(plan_id)),
+    'msg',
+  );
+  if (!now || now === msg) return;
+  msg = now;
+  showMember(msg);
+  offer();
+}
+
+interface Approval {
+  kind: PlanKind;
+  /** The service that lists the store's plans of this kind for their approval. */
+  waiting: string;
+  show(plan: ServerRecord): void;
+}
+
+/** Shows a plan to be read. A store's manager can approve it while it waits for that. */
+export function openForApproval({ kind, waiting, show }: Approval): void {
+  VekApiUI.initLayout();
+  showMember(msg);
+  if (msg) onDoubt(() => readState(waiting));
+  void openPlan({
+    kind,
+    params: { plan_id, pageindex: 1, pagesize: 4 },
+    show(plan) {
+      show(plan);
+      void offerApproval();
+    },
+  });
 }
 
 /** What the button does, once the plan stands there as it is by now. */

@@ -6,6 +6,8 @@ import markup from './_waiting.html';
 interface Waiting {
   service: (params: ServerRecord) => Promise<RequestResult>;
   pageSize: number;
+  /** Pulling the page down searches for what the search box holds by then, not once more for the last text. */
+  searchesOnPull?: boolean;
   noticesOf: (plan: ServerRecord) => Markup[];
   /** The window and the page of a plan's details. */
   window: string;
@@ -14,13 +16,13 @@ interface Waiting {
 }
 
 /** The functions of a page that lists the store's plans of one kind with their members, for the manager to approve. */
-export function waitingPlans({ service, pageSize, noticesOf, window, title, content }: Waiting) {
+export function waitingPlans({ service, pageSize, searchesOnPull, noticesOf, window, title, content }: Waiting) {
   let found: List<ServerRecord>;
   const page = {
     ready() {
       $(document.body).prepend(markup);
       VekApiUI.initLayout();
-      onPull(() => page.doSearch());
+      if (searchesOnPull) onPull(() => page.doSearch());
       found = list({
         service,
         pageSize,

@@ -186,8 +186,9 @@ test('tarvon: goods without words may be approved, also when the answer gets los
   await page.getByText('审批通过').click();
   await phone.expectToast('没有收到答复，可能已经成功');
   expect(plan).toMatchObject({ state: '已审批', approvedBy: '沈佳慧', approvedOn: day() });
-  await tapAgain(page.getByText('审批通过'));
-  await phone.expectToast('该计划已审批，不能进行此操作');
+  // The list of waiting plans, which opens the page without the member's id, tells its state.
+  await expect(page.locator('.plan-state')).toHaveText('已审批');
+  await expect(page.getByText('审批通过')).toBeHidden();
 });
 
 test('the server keeps a plan from who may not change it, and from what its state forbids', async ({ phone }) => {

@@ -1,6 +1,7 @@
 import '../../core/ui/fixture';
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
+import { findService } from '../../../backoffice/server/service';
 import { enter, expect, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { chooseIn, rowOf, takeToday, fillRow } from '../archive/fixture';
@@ -120,6 +121,12 @@ test('a plan that could not be loaded offers nothing; one without return plans i
   await approval.getByText('审批通过').click();
   await phone.expectToast('暂无关联返单计划不能审批');
   expect(plan.state).toBe('待审批');
+
+  phone.answer(detail, findService(detail)!.handler);
+  const own = await phone.open('html/vip/editinsert', { title: '编辑感动计划', params });
+  await own.getByText('删除', { exact: true }).click();
+  await phone.expectToast('删除成功');
+  expect(phone.backoffice.db.touchPlans).not.toContain(plan);
 });
 
 test('a stage whose day was over before the plan was saved comes into sight', async ({ phone }) => {

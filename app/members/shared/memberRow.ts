@@ -15,10 +15,10 @@ import { noticesOf } from './notices';
 
 $(document.body).append(markup);
 
-/** How long ago the member bought something: "3天前". */
+/** When the member last bought something, as the row goes on with it: "3天前消费". */
 function lastPurchase(day: string): string {
   const date = VekApi.getDate(day);
-  if (!date) return '从未消费';
+  if (!date) return '从未';
   const days = Dates.diffDate(new Date(), date)!;
   if (days < 1) return '今天';
   if (days < 30) return `${days}天前`;

@@ -1,7 +1,7 @@
 import { Brel, Dates, type RequestResult, type ServerRecord, VekApi, VekApiUI, withVerdict } from 'core';
 import { covered, recordOf, request, rowsOf, save, text } from 'kit';
 import { codeState, keptBills } from '../shared/payCode/kept';
-import { collectByCode, type Paid, paidOf } from '../shared/payCode/opener';
+import { collectByCode, noResult, type Paid, paidOf } from '../shared/payCode/opener';
 
 export interface TopUp {
   scheme: string;
@@ -38,8 +38,7 @@ async function doVipPursePay(payinfos: ServerRecord): Promise<Paid | undefined> 
 
 /** Money that the clerk has taken at the counter. */
 async function recordReceived(payinfos: ServerRecord): Promise<Paid | undefined> {
-  const params = { ...orderOf(payinfos), ...creditOf(payinfos), remark: payinfos.REMARK };
-  const reply = await covered(request('Dorv_Payment.dll/Dorv_Payment/Q71_VipPursesummit', params));
+  const reply = await covered(takeMoney('Q71_VipPursesummit', payinfos, { remark: payinfos.REMARK }));
   const { success, unanswered, data, msg } = withVerdict(reply);
   if (success) return paidOf(recordOf(data));
   const unknown = '没有收到答复：这笔收款可能已经登记，但钱包尚未到账。重新充值时请勿再向顾客收款。';
@@ -57,12 +56,26 @@ export const orderOf = (payinfos: ServerRecord) => ({
   detail_id: payinfos.DETAIL_ID,
 });
 
-/** And those that take the money at once. */
-export const creditOf = (payinfos: ServerRecord) => ({
-  charge_sum: payinfos.CHARGE_SUM,
-  reward_sum: payinfos.REWARD_SUM,
-  charge_remark: payinfos.CHARGE_REMARK,
-});
+/** Payments whose answer is on its way, one for each member. The app may end before it comes. */
+const asked = keptBills<{ vip_id: string; paid: number; at: string }>('askedTopUps', (one) => one.vip_id);
+
+/** For the ways of paying that take the money at once. */
+export async function takeMoney(name: string, payinfos: ServerRecord, params: ServerRecord): Promise<RequestResult> {
+  const { VIP_ID, PSUMS: paid, CHARGE_SUM: charge_sum, REWARD_SUM: reward_sum, CHARGE_REMARK: charge_remark } = payinfos;
+  asked.keep({ vip_id: String(VIP_ID), paid, at: Dates.format(new Date(), 'MM-dd HH:mm') });
+  const sent = { ...orderOf(payinfos), charge_sum, reward_sum, charge_remark, ...params };
+  const reply = await request(`Dorv_Payment.dll/Dorv_Payment/${name}`, sent);
+  asked.drop(String(VIP_ID));
+  return reply;
+}
+
+/** Or the member would be asked for her money again. */
+async function tellUnanswered(): Promise<void> {
+  const own = asked.read().find((one) => one.vip_id === String(vip_id));
+  if (!own) return;
+  asked.drop(own.vip_id);
+  await VekApiUI.alertPop({ msg: `${own.at} 充值${own.paid}元：${noResult}`, mustAnswer: true });
+}
 
 /** The wallet's write for a payment. It is kept until the wallet has the money, for the app may end before. */
 interface Owed {
@@ -169,24 +182,28 @@ async function isStillOwed({ v1, pay_type }: Owed): Promise<boolean> {
   return success && !isCredited;
 }
 
-const isOwn = ({ v1 }: Owed) => String(v1.vip_id) === String(vip_id);
-
-async function credit(due: Owed): Promise<Paid | undefined> {
-  const { v1 } = due;
+async function credit({ v1 }: Owed): Promise<Paid | undefined> {
   const wantsIt = await VekApiUI.confirmPop({
-    msg: `${isOwn(due) ? '' : '另一位会员'}有一笔${v1.pay_sum}元的充值已收款，但尚未到账，支付单号：${v1.bill_id}`,
+    title: '充值未到账',
+    msg: `有一笔${v1.pay_sum}元的充值已收款，但尚未到账，支付单号：${v1.bill_id}`,
     sureText: '充值到账',
     cancelText: '已另行处理',
-    mustAnswer: true,
+    // The back key and the mark leave it for later.
+    showHead: true,
+    showClosebtn: true,
+    closeBtnEvent: false,
   });
   if (wantsIt) return (await addVipPurseLog(v1)) ? paidOf(v1) : undefined;
-  if (wantsIt === false) owed.drop(v1.bill_id);
+  const forget = { msg: `确定${v1.pay_sum}元已另行处理？以后不再提醒，也不能再充值到账。`, sureText: '不再提醒' };
+  if (wantsIt === false && (await VekApiUI.confirmPop(forget))) owed.drop(v1.bill_id);
   return undefined;
 }
 
-async function dueAmong(kept: Owed[]): Promise<Owed[]> {
-  const due = await Promise.all(kept.map(isStillOwed));
-  return kept.filter((_, at) => due[at]);
+/** The member's payments that her wallet lacks. */
+async function findDue(): Promise<Owed[]> {
+  const own = owed.read().filter(({ v1 }) => String(v1.vip_id) === String(vip_id));
+  const due = await Promise.all(own.map(isStillOwed));
+  return own.filter((_, at) => due[at]);
 }
 
 async function creditAll(due: Owed[], told?: string): Promise<void> {
@@ -199,15 +216,18 @@ async function creditAll(due: Owed[], told?: string): Promise<void> {
 }
 
 /**
- * The wallet and both top-up pages begin with it: a member may have paid after the clerk had left, or the wallet's write have
- * come to nothing. `told` is the event that a wallet has more in it.
+ * The wallet and both top-up pages begin with it: the member may have paid after the clerk had left, or the wallet's write
+ * have come to nothing. `told` is the event that the wallet has more in it.
  */
-export const finishTopUps = async (told?: string): Promise<void> => creditAll(await dueAmong(owed.read()), told);
+export async function finishTopUps(told?: string): Promise<void> {
+  await tellUnanswered();
+  await creditAll(await findDue(), told);
+}
 
 /** Asks how the member pays, takes her money and credits her wallet. True when it is there. */
 export async function topUp(wanted: TopUp, sheet: Sheet): Promise<boolean> {
   if (isUnderWay) return false;
-  const due = await covered(dueAmong(owed.read().filter(isOwn)));
+  const due = await covered(findDue());
   if (!due.length) return inTurn(() => payAndCredit(wanted, sheet));
   // She has paid the last QR code after all, and would pay twice.
   await creditAll(due);

@@ -165,7 +165,7 @@ test('a QR code that was paid when the app had ended is credited with the next t
   expect([her.walletBalance, phone.requests(written).length]).toEqual([550, 1]);
 });
 
-test('customers who pay after the clerk has gone back are credited when a wallet is opened', async ({ phone }) => {
+test('who pays after the clerk has gone back is credited when her own wallet is opened, now or later', async ({ phone }) => {
   const { db } = phone.backoffice;
   const two = db.members.filter(({ storeId, walletBalance }) => storeId === '101' && !walletBalance).slice(0, 2);
   for (const { id } of two) {
@@ -174,11 +174,52 @@ test('customers who pay after the clerk has gone back are credited when a wallet
     await expectBackAtPlans(phone);
   }
   for (const payment of db.payments) if (db.topUps.some(({ id }) => id === payment.id)) payment.state = 'paid';
+  const [first, second] = db.topUps.map(({ id }) => `已收款，但尚未到账，支付单号：${id}`);
   const wallet = await open(phone, 'index', two[0]!.id);
-  for (const { id } of db.topUps) await reply(phone, `已收款，但尚未到账，支付单号：${id}`, '充值到账');
-  await expect(wallet.locator('.figure')).toHaveText('550元');
-  await expect.poll(() => two.map(({ walletBalance }) => walletBalance)).toEqual([550, 550]);
+  await asked(phone, first!);
+  await phone.back();
+  await wallet.getByText('方案充值').click();
+  await reply(phone, first!, '充值到账');
+  await phone.expectToast('充值成功');
+  expect(two.map(({ walletBalance }) => walletBalance)).toEqual([550, 0]);
+
+  // One tap beside the button doesn't lose the money of the other.
+  const before = phone.requests(checked).length;
+  for (const answer of ['取消', '不再提醒']) {
+    await open(phone, 'index', two[1]!.id);
+    await reply(phone, second!, '已另行处理');
+    await reply(phone, '确定500元已另行处理？', answer);
+  }
+  const last = await open(phone, 'index', two[1]!.id);
+  await expect(last.locator('.figure')).toHaveText('0元');
+  expect(phone.requests(checked)).toHaveLength(before + 2);
 });
+
+for (const [way, take] of [
+  ['by code', async (phone: TestPhone, plans: Frame) => (await buy(phone, plans)) && phone.showCode(codes.good)],
+  [
+    'in cash',
+    async (phone: TestPhone, plans: Frame) => {
+      await plans.locator('.vek-op', { hasText: '¥550' }).click();
+      await payBy(phone, '现金');
+      await reply(phone, '是否确定现金已收款');
+    },
+  ],
+] as const) {
+  test(`a payment ${way} that the app has not outlived is told before she is asked for money again`, async ({ phone }) => {
+    const her = memberOf(phone);
+    const service = way === 'by code' ? scanned : procedure('VipPursesummit');
+    phone.hold(service);
+    await take(phone, await open(phone, 'topup_plan', her.id));
+    await expect.poll(() => phone.requests(service)).toHaveLength(1);
+    await restart(phone);
+    await open(phone, 'topup_plan', her.id);
+    await reply(phone, /充值500元：没有收到支付结果，顾客可能已经付款/);
+    await open(phone, 'free_charge', her.id);
+    await expect(async () => expect(await phone.top.locator('.loader:visible').count()).toBe(0)).toPass();
+    expect(phone.top.frames().filter((frame) => /transparent_pop/.test(frame.url()))).toEqual([]);
+  });
+}
 
 test('who has paid after the clerk went back is not asked for her money again', async ({ phone }) => {
   const her = memberOf(phone);

@@ -65,6 +65,16 @@ export function boughtWithin(days: number): Test {
   return ({ bought }) => bought.last >= first;
 }
 
+/** The orders that member lists offer. Their places are their codes. */
+export const orderNames = ['累计消费', '最近消费', '优惠券', '入会时间'];
+export const inOrder = (ask: Ask, members: Listed[]): Listed[] =>
+  ask.sorted(members, {
+    0: ({ bought }) => bought.amount,
+    1: ({ bought }) => bought.last,
+    2: ({ coupons }) => coupons,
+    3: ({ joinedOn }) => joinedOn,
+  });
+
 export const isFound = ({ matches }: Ask, { name, mobile, cardNo }: Member): boolean => matches(name, mobile, cardNo);
 
 export const listRow = ({ db, user }: Ask, member: Listed) => ({

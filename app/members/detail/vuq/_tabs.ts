@@ -22,7 +22,13 @@ const ranges: Record<string, () => Partial<Dates.DayRange>> = {
   3: () => yearBack(1),
   5: () => yearBack(2),
 };
-let careDates = ranges[1]!();
+let careDates = ranges[1]!;
+
+async function chooseOwnDates(): Promise<typeof careDates | undefined> {
+  const { start: range_start, end: range_end } = careDates();
+  const range = await VekApiUI.showDateChoose({ range: '1', must: '1', range_start, range_end });
+  return range && (() => range);
+}
 
 async function askWardrobe(query: ServerRecord): Promise<RequestResult> {
   const years = await yearsOfStore();
@@ -35,7 +41,7 @@ async function askWardrobe(query: ServerRecord): Promise<RequestResult> {
 }
 
 function askCare(query: ServerRecord): Promise<RequestResult> {
-  const { start, end } = careDates;
+  const { start, end } = careDates();
   $('.care-dates').text(start ? `${start} ~ ${end}` : '');
   const dates = start && end ? { begDate: `${start} 00:00:00`, endDate: `${end} 23:59:59` } : {};
   return request(`${path}/task`, { ...query, vipId, type: -2, ...dates });
@@ -97,11 +103,9 @@ export const tabFilters = definePage({
   },
 
   async onDateTypeItem(_: unknown, chip: HTMLElement) {
-    const { start: range_start, end: range_end } = careDates;
-    const range =
-      ranges[chip.getAttribute('val')!]?.() ?? (await VekApiUI.showDateChoose({ range: '1', must: '1', range_start, range_end }));
-    if (!range) return;
-    careDates = range;
+    const period = ranges[chip.getAttribute('val')!] ?? (await chooseOwnDates());
+    if (!period) return;
+    careDates = period;
     chooseChip(chip);
     memberTabs.refresh();
   },

@@ -1,6 +1,6 @@
 import '../../../core/ui/fixture';
 import { day } from '../../../../backoffice/server/days';
-import { expect, test } from '../../../../tools/testing';
+import { expect, test, wakeUp } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 import { expectChart, newcomer, opened, regular, sell, thisYear } from '../fixture';
 
@@ -114,6 +114,11 @@ test('care records go by dates and show their remarks; the 365 tile counts what 
   recent.laterRemarks.push('再约');
   await page.evaluate(() => core.VekApiUI.sendEvent('onvipConcernRemarkEdit'));
   await expect(rows.first()).toContainText('【备注11】再约');
+
+  await phone.back();
+  await page.locator('.vektabcontent.active').getByText('近一月').click();
+  await wakeUp(phone, `${day(1)}T09:00:00`);
+  await expect.poll(() => phone.requests(`${path}/task`).at(-1)).toMatchObject({ endDate: `${day(1)} 23:59:59` });
 
   phone.refuse('mira-service-mobile/api/mobile/vip365/index/vip/count');
   await expect((await open(phone, her.id)).locator('[type="full_service"] .menu-num')).toHaveText('?');

@@ -7,7 +7,7 @@ import { countedOn, findKind, keyOf, type Kind, kindsOfEdition, type View } from
 import { drawCards, drawViews, expandCards } from './_strips';
 
 /** What tells the member tab from the archive. */
-interface Scope extends Pick<MemberList, 'choosing' | 'fields' | 'loaded'> {
+interface Scope extends Pick<MemberList, 'choosing' | 'fields'> {
   /** 0: the members whom the user looks after. 1: the archive. */
   menu_type: 0 | 1;
   /** The window that a card opens, and the page in it. */
@@ -88,10 +88,7 @@ export function showCategories(given: Scope): void {
     paging: (pageindex, pagesize) => ({ pageindex, pagesize }),
     query,
     count,
-    loaded(loaded) {
-      if (loaded.page === 1) void loadSortFilter();
-      scope.loaded?.(loaded);
-    },
+    loaded: ({ page }) => page === 1 && void loadSortFilter(),
   });
 }
 

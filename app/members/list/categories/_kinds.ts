@@ -1,4 +1,4 @@
-import { VekApi } from 'core';
+import { html, type Markup, VekApi } from 'core';
 
 /** What the list can be asked for, by the `query_type` and `query_type_sub` of its service. */
 export interface View {
@@ -9,8 +9,8 @@ export interface View {
 
 export interface Kind {
   name: string;
-  /** Whom its card counts. A plan has none: its card counts both of its views. */
-  remark?: string;
+  /** Whom its card counts, with the place where a narrow one may break it. A plan has none: its card counts both views. */
+  remark?: Markup;
   icon: string;
   color: string;
   views: View[];
@@ -26,26 +26,32 @@ const planViews = (toApprove: string, toSumUp: string): View[] => [
 const kinds: Kind[] = [
   {
     name: '消费会员',
-    remark: '近30天有消费',
+    remark: html`近30天<wbr>有消费`,
     icon: 'icon-ea28',
     color: '#00C880',
     views: views('3', '近30天消费', '近90天消费', '近半年消费'),
   },
   {
     name: '休眠会员',
-    remark: '近半年无消费',
+    remark: html`近半年<wbr>无消费`,
     icon: 'icon-e909',
     color: '#FBB508',
     views: views('4', '近半年无消费', '近90天无消费', '近30天无消费'),
   },
   {
     name: '生日会员',
-    remark: '本月生日会员',
+    remark: html`本月<wbr>生日会员`,
     icon: 'icon-ec22',
     color: '#4691E1',
     views: views('2', '本月生日', '近30天生日', '今日生日'),
   },
-  { name: '关注会员', remark: '已关注的会员', icon: 'icon-ec28', color: '#F6514F', views: views('1', '已关注', '未关注') },
+  {
+    name: '关注会员',
+    remark: html`已关注<wbr>的会员`,
+    icon: 'icon-ec28',
+    color: '#F6514F',
+    views: views('1', '已关注', '未关注'),
+  },
   { name: '返单计划会员', icon: 'icon-ec24', color: '#FD8A47', views: planViews('6', '7') },
   { name: '感动计划会员', icon: 'icon-ec25', color: '#42AFF2', views: planViews('8', '9') },
 ];

@@ -1,4 +1,4 @@
-import { $, definePage, sendVipSms, VekApiUI } from 'core';
+import { definePage, sendVipSms, VekApiUI } from 'core';
 import { isInFront, oneAtATime, text } from 'kit';
 import { phoneOf } from '../../_facts';
 import { hiddenGroups } from '../../shared/groups';
@@ -25,10 +25,6 @@ export const page = definePage({
       window: 'index_vip_vip',
       content: 'html/index_vip',
       choosing: { fillsUp: true, action: (count) => (count ? `发短信（${count}）` : '发短信') },
-      loaded({ total }) {
-        if (total || !listed._d_quer_filter.paramName) return;
-        $('.nodata').append('<button type="button" class="btn soft" tap="enrol">新建会员</button>');
-      },
     });
   },
 
@@ -48,11 +44,4 @@ export const page = definePage({
       selectAllNum: String(members.length),
     });
   }),
-
-  /** What was searched for in vain is the beginning of a new member. */
-  enrol() {
-    const { paramName } = listed._d_quer_filter;
-    const known = { [/^\d+$/.test(paramName) ? 'vip_mobile' : 'vip_name']: paramName };
-    VekApiUI.openWindow('base', 'vip_add', { title: '新建会员', content: 'html/vip/add', ...known });
-  },
 });

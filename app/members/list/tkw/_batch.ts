@@ -1,7 +1,7 @@
 import { type ServerRecord, VekApiUI } from 'core';
 import { text } from 'kit';
 import { selection } from '../../shared/selection';
-import { getAllVips, listed } from '../_listed';
+import { listed } from '../_listed';
 
 const join = (members: ServerRecord[], field: string) => members.map((member) => text(member, field)).join();
 
@@ -16,19 +16,16 @@ function receivers(members: ServerRecord[], field: 'card_id' | 'vip_openid'): Se
 }
 
 /** The chosen members as each action takes them; undefined when it can't be done, which is shown. */
-const handOffs: Record<string, (ticked: ServerRecord[]) => Promise<ServerRecord | undefined>> = {
-  async sms(ticked) {
+const handOffs: Record<string, (ticked: ServerRecord[]) => ServerRecord | undefined> = {
+  sms(ticked) {
     const chosen = receivers(ticked, 'card_id');
     return chosen.vip_id || chosen.isAllVip ? chosen : void VekApiUI.showToast('请先选择会员');
   },
 
-  wechatmsg: async (ticked) => receivers(ticked, 'vip_openid'),
+  wechatmsg: (ticked) => receivers(ticked, 'vip_openid'),
 
-  /** The change of the clerk knows no queries: it has to be told every member. */
-  async exclerk(ticked) {
-    const members = selection.isWholeList() && ticked.length < listed.total ? await getAllVips() : ticked;
-    return members && { vip_id: join(members, 'vip_id') };
-  },
+  /** Only members whose rows are there, also when all are chosen. */
+  exclerk: (ticked) => ({ vip_id: join(ticked, 'vip_id') }),
 };
 
 /** Asks what to do with the chosen members. */
@@ -40,6 +37,6 @@ export async function chooseBatch(): Promise<{ action: string; members: ServerRe
     name: 'VipBatchOpChoose',
     eventName: 'onVipBatchOpChoose',
   });
-  const members = await handOffs[action]?.(ticked);
+  const members = handOffs[action]?.(ticked);
   return members && { action, members };
 }

@@ -177,19 +177,30 @@ test('a change that has been made can only be reported, no longer refused', asyn
   expect(phone.requests(state)).toEqual([]);
   mend();
 
+  // After silence the change may have been made. A clear refusal says that it was not.
+  phone.lose(data, 'request');
+  await decide(phone, page, '同意');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect(page.getByText('拒绝', { exact: true })).toBeHidden();
+  const mendAgain = phone.refuse(data, '会员库维护中');
+  await decide(phone, page, '同意');
+  await reply(phone, '会员库维护中');
+  await expect(page.getByText('拒绝', { exact: true })).toBeVisible();
+  mendAgain();
+
   const mendState = phone.refuse(state, '审批服务忙');
   await decide(phone, page, '同意');
   await phone.expectToast('审批服务忙');
-  await expect(page.getByText('拒绝', { exact: true })).toHaveCount(0);
+  await expect(page.getByText('拒绝', { exact: true })).toBeHidden();
   mendState();
   page = await open();
   await expect(page.getByText('重新提交审批结果')).toBeVisible();
-  await expect(page.getByText('拒绝', { exact: true })).toHaveCount(0);
+  await expect(page.getByText('拒绝', { exact: true })).toBeHidden();
   phone.lose(state, 'answer');
   await tapAgain(page.getByText('重新提交审批结果'));
   await phone.expectToast('没有收到答复，可能已经成功');
   // The request is read anew.
   await expect(page.getByText('重新提交审批结果')).toBeHidden();
   expect(request.state).toBe('1');
-  expect(phone.requests(data)).toHaveLength(2);
+  expect(phone.requests(data)).toHaveLength(4);
 });

@@ -7,6 +7,9 @@ export interface Paid {
   transaction_id: string;
 }
 
+/** Said when nobody knows whether a customer has paid. */
+export const noResult = '没有收到支付结果，顾客可能已经付款。请先与顾客核对，再决定是否重新收款。';
+
 export const paidOf = (reply: unknown): Paid => ({
   bill_id: text(reply, 'bill_id'),
   transaction_id: text(reply, 'transaction_id'),

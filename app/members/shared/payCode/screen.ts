@@ -2,6 +2,7 @@ import type { ScanView } from '../../../../device/contract';
 import { $, definePage, getQrcodeImg, type RequestResult, type ServerRecord, VekApiUI, withVerdict } from 'core';
 import { covered, draw, recordOf, text } from 'kit';
 import { issuedBills } from './bills';
+import { noResult } from './opener';
 import markup from './screen.html';
 
 /** The customer scans the shop's QR code, or the clerk scans hers. */
@@ -110,8 +111,7 @@ export function payCodeScreen(payment: PayCodeScreen): void {
     const { success, unanswered, data, msg } = withVerdict(await payment.doPay(code));
     VekApiUI.loader.hide(0);
     if (success) return onPaid(recordOf(data) ?? {});
-    const unknown = '没有收到支付结果，顾客可能已经付款。请先与顾客核对，再决定是否重新收款。';
-    await VekApiUI.alertPop(unanswered ? { msg: unknown, mustAnswer: true } : msg || '支付失败');
+    await VekApiUI.alertPop(unanswered ? { msg: noResult, mustAnswer: true } : msg || '支付失败');
   }
 
   async function enter(wanted: Mode): Promise<void> {

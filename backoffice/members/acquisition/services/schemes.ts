@@ -62,25 +62,26 @@ service(
 const clerksOf = ({ db, store }: Ask, isNational: boolean) =>
   db.users.filter(({ type, storeId, hasLeft }) => type === '2' && !hasLeft && (isNational || storeId === store?.id));
 
-/** Those who ask for a page get it with their own place; who asks for none gets only that. */
-function rank(ask: Ask, isNational: boolean) {
-  const { db, user, text } = ask;
-  const schemes = text('schemeId') ? [schemeOf(ask, text('schemeId'))] : db.acquisitionSchemes;
-  const list = (national: boolean) => ranked(ask, resultsOf(ask, schemes, clerksOf(ask, national)), text('type'));
-  const own = (rows: ReturnType<typeof list>) => rows.find(({ clerkId }) => clerkId === user.id);
-  const rows = list(isNational);
-  if (text('pageSize')) return { ...ask.page(rows), summary: own(rows) ?? null };
-  return { ...own(rows), rankIdCountry: own(list(true))?.rankId };
+function listOf(ask: Ask, isNational: boolean) {
+  const schemes = ask.text('schemeId') ? [schemeOf(ask, ask.text('schemeId'))] : ask.db.acquisitionSchemes;
+  return ranked(ask, resultsOf(ask, schemes, clerksOf(ask, isNational)), ask.text('type'));
 }
+
+const ownAmong = (rows: ReturnType<typeof listOf>, { user }: Ask) => rows.find(({ clerkId }) => clerkId === user.id);
 
 const ofScheme = { schemeId: 'anybody: all stores have the same schemes' } as const;
 const keys = 'depotId schemeId userId startTime endTime type orderType';
-const ofPage = `pageIndex pageSize ${keys}`;
 
-service(`${path}/query/analysis/rank/depot`, { form: 'microservice', keys: [keys, ofPage], whose: ofScheme }, (ask) =>
-  rank(ask, false),
-);
-service(`${path}/query/analysis/rank/country`, { form: 'microservice', keys: ofPage, whose: ofScheme }, (ask) => rank(ask, true));
-service(`${path}/page/query/analysis/rank/all`, { form: 'microservice', keys: ofPage, whose: ofScheme }, (ask) =>
-  rank(ask, false),
-);
+/** One's own place alone. */
+service(`${path}/query/analysis/rank/depot`, { form: 'microservice', keys, whose: ofScheme }, (ask) => ({
+  ...ownAmong(listOf(ask, false), ask),
+  rankIdCountry: ownAmong(listOf(ask, true), ask)?.rankId,
+}));
+
+for (const scope of ['depot', 'country', 'all']) {
+  const description = { form: 'microservice', keys: `pageIndex pageSize ${keys}`, whose: ofScheme } as const;
+  service(`${path}/page/query/analysis/rank/${scope}`, description, (ask) => {
+    const rows = listOf(ask, scope === 'country');
+    return { ...ask.page(rows), summary: ownAmong(rows, ask) ?? null };
+  });
+}

@@ -1,6 +1,6 @@
 import { figures } from '../../../reports/figures';
 import { service, type Ask } from '../../../server/service';
-import { type Listed, listed, isFound, memberWithNotices, pageOf } from '../../list/listing';
+import { inOrder, type Listed, listed, isFound, memberWithNotices, pageOf } from '../../list/listing';
 import { byCardType, membersBehind, monthsOf, storesAsked, sumOf } from '../behind';
 
 const services = 'keloBrelService.service.vipCard';
@@ -78,12 +78,6 @@ service(
         isOfKind(ask, text('vip_type'), member.joinedOn) &&
         isFound(ask, member),
     );
-    const sorted = ask.sorted(listed(db, members), {
-      0: ({ bought }) => bought.last,
-      1: ({ bought }) => bought.amount,
-      2: ({ points }) => points,
-      3: ({ joinedOn }) => joinedOn,
-    });
-    return pageOf(ask, sorted, rowOf);
+    return pageOf(ask, inOrder(ask, listed(db, members)), rowOf);
   },
 );

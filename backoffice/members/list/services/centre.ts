@@ -1,7 +1,7 @@
 import { service, type Ask } from '../../../server/service';
 import { centreFilter } from '../../keys';
 import { allOf, filtersOf } from '../filters';
-import { audience, isFound, pageOf, type Test } from '../listing';
+import { audience, inOrder, isFound, pageOf, type Test } from '../listing';
 
 const thisYear = () => new Date().getFullYear();
 
@@ -34,10 +34,7 @@ const listKeys = `pageIndex pageSize searchContent vipExtendId orderBy orderType
 service('mira-service-mobile/api/mobile/vip/list', { form: 'microservice JSON', keys: listKeys }, (ask) => {
   const group = groups.find(({ type }) => type === ask.text('queryType')) ?? groups[0]!;
   const found = audience(ask).filter(allOf((member) => isFound(ask, member), group.test, centreFilterOf(ask)));
-  return pageOf(
-    ask,
-    ask.sorted(found, { 0: ({ bought }) => bought.amount, 1: ({ bought }) => bought.last, 2: ({ coupons }) => coupons }),
-  );
+  return pageOf(ask, inOrder(ask, found));
 });
 
 service('mira-service-mobile/api/mobile/vip/nums', { form: 'microservice', keys: 'depotId menuType userId date' }, (ask) => {

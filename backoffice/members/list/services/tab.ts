@@ -2,16 +2,10 @@ import { addReceivers, waitingMessage } from '../../../promotions/sms/waiting';
 import { service } from '../../../server/service';
 import { tabQuery } from '../../keys';
 import { inTab, testOf } from '../inTab';
-import { audience, isFound, pageOf } from '../listing';
+import { audience, inOrder, isFound, orderNames, pageOf } from '../listing';
 
 service('keloBrelService.service.vip.VipNewHomePageQueryService', { form: 'invoke', keys: `${tabQuery} role_id?` }, (ask) => {
-  const sorted = ask.sorted(inTab(ask), {
-    0: ({ bought }) => bought.last,
-    1: ({ bought }) => bought.amount,
-    2: ({ points }) => points,
-    3: ({ joinedOn }) => joinedOn,
-  });
-  return pageOf(ask, sorted);
+  return pageOf(ask, inOrder(ask, inTab(ask)));
 });
 
 service(
@@ -21,7 +15,7 @@ service(
 );
 
 service('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQuerySort', { form: 'invoke', keys: '' }, () =>
-  ['最近消费', '累计消费', '积分', '入会时间'].map((sort_name, code) => ({ sort_code: String(code), sort_name, sort_type: '1' })),
+  orderNames.map((sort_name, code) => ({ sort_code: String(code), sort_name, sort_type: '1' })),
 );
 
 service(

@@ -5,7 +5,7 @@ import { pageOf as pageOfRows } from '../../../server/paging';
 import { service, type Ask } from '../../../server/service';
 import { centreFilter } from '../../keys';
 import { allOf, filtersOf } from '../../list/filters';
-import { isFound, listed, pageOf, type Test } from '../../list/listing';
+import { inOrder, isFound, listed, pageOf, type Test } from '../../list/listing';
 import { centreFilterOf, groups } from '../../list/services/centre';
 import { conditionOf } from '../../services/lists';
 import type { Member } from '../../tables/members';
@@ -27,7 +27,7 @@ function testOf(ask: Ask): Test {
 
 function answer(ask: Ask, members: Member[], test: Test) {
   const found = listed(ask.db, members).filter((member) => isFound(ask, member) && test(member));
-  return pageOf(ask, ask.sorted(found, { 0: ({ bought }) => bought.last }));
+  return pageOf(ask, inOrder(ask, found));
 }
 
 const appliedFor = (ask: Ask): Member[] =>

@@ -110,7 +110,7 @@ export const page = definePage({
     else $('.album .slides-dots').empty();
   },
 
-  onAddBtn: photoAdder(() => photos.reload()),
+  onAddBtn: photoAdder(() => photos.refresh()),
 
   async onPhotoClick(photo: ServerRecord) {
     const id = text(photo, 'd0214_id');

@@ -39,9 +39,7 @@ export const page = definePage({
     VekApiUI.initLayout();
     loadImageUrl();
     form.rowOf('vip_idcode').toggleClass('dn', VekApi.appConfig().channel !== 'jov');
-    for (const name of ['vip_mobile', 'vip_name']) form.field(name).val(params[name] ?? '');
-    void checkMobile();
-    VekApiUI.focusInput(form.field(form.value('vip_mobile') ? 'vip_name' : 'vip_mobile'));
+    VekApiUI.focusInput(form.field('vip_mobile'));
     VekApiUI.addEventCallback('addBody', page.onChildren, ownWindow, ownFrame);
     started = page.prepare();
     void page.markRequired();

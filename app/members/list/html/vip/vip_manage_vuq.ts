@@ -1,8 +1,8 @@
-import { $, Brel, changePage, createRows, definePage, Lang, mayManage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { number, rowsOf, sortBar, text } from 'kit';
+import { $, Brel, changePage, createRows, definePage, mayManage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { number, rowsOf, text } from 'kit';
 import { runOptionThen, tilesFor } from '../../../_options';
 import { askOfYears, countGroups, hiddenGroups, memberGroups } from '../../../shared/groups';
-import { sortKey } from '../../../shared/order';
+import { order, sortFilter } from '../../../shared/order';
 import { describeOfYears } from '../../../shared/rowOfYears';
 import { showYearCareBadge } from '../../../shared/yearCareBadge';
 import { listed } from '../../_listed';
@@ -18,8 +18,7 @@ const groupTile = `<div class="kind" tap="chooseGroup"><b class="figure" count="
 const hasGroups = String(params.msg_type_id) !== '1003';
 
 let queryType = memberGroups[0]!.type;
-/** The codes are this list's own, so the order that another one has kept says nothing here. */
-let order = { order_by: '0', order_type: '1' };
+const loadSortFilter = sortFilter(() => memberList.refresh());
 
 function query(searchContent: string): ServerRecord {
   const { USERID: vipExtendId, DEPARTID: depotId } = VekApi.getLoginUser();
@@ -55,14 +54,6 @@ changePage<typeof page & typeof memberList>({
       );
       $('.kind').first().addClass('active');
     }
-    sortBar({
-      heads: { 实销金额: '0', 最近消费: '1', [Lang.get('YOU_HUI_QUAN')!]: '2' },
-      keptAs: sortKey,
-      changed(chosen) {
-        order = chosen;
-        memberList.refresh();
-      },
-    });
     refreshOnChange();
     showMembers({
       service: (asked) => askOfYears('list', asked),
@@ -72,6 +63,7 @@ changePage<typeof page & typeof memberList>({
       count,
       // Who has none comes without a number.
       fields: (member) => describeOfYears({ ...member, discount_coupon: number(member, 'discount_coupon') }),
+      loaded: ({ page }) => page === 1 && void loadSortFilter(),
     });
   },
 

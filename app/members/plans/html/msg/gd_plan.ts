@@ -10,6 +10,7 @@ export const page = definePage(
     service: async (params) =>
       getClerkID() ? request(`${plans}.VipGDDspQueryService`, params) : { success: false, msg: '获取导购编号失败', data: '' },
     pageSize: 10,
+    searchesOnPull: true,
     noticesOf: (plan) => noticesOf({ birMsg: text(plan, 'birMsg') }),
     window: 'pland',
     title: '感动计划详情',

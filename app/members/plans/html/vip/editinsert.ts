@@ -29,7 +29,7 @@ export const page = definePage({
 
   store: () => savePlan(() => readPlan(plan_id), { list: 'insert', service: `${plans}.TochPlanUpdateService`, done: '保存成功' }),
 
-  del: () => deletePlan('insert', { title: '删除提示', msg: '确定要删除该感动计划吗?' }),
+  del: () => deletePlan('insert'),
 
   async summary() {
     const words = oneLine(form.value('summary'));

@@ -1,11 +1,7 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
 import { text } from 'kit';
-import { approval, approvePlan, offerApproval } from '../../_approval';
-import { showMember } from '../../_member';
-import { openPlan } from '../../_opening';
+import { approval, approvePlan, openForApproval } from '../../_approval';
 import { goodsOf, missingIn, returnPlan, showPlan } from '../../_returnPlan';
-
-const { plan_id, msg } = device.page.params;
 
 const needed = ['plansub_rate', 'plansub_top', 'main_buy', 'vip_problem', 'problem_response'];
 
@@ -13,16 +9,11 @@ let lines: ServerRecord[] = [];
 
 /** A return plan to be read, and to be approved by the store's manager. */
 export const page = definePage({
-  ready() {
-    VekApiUI.initLayout();
-    showMember(msg);
-    void openPlan({ kind: returnPlan, params: { plan_id, pageindex: 1, pagesize: 4 }, show: page.show });
-  },
+  ready: () => openForApproval({ kind: returnPlan, waiting: 'VipFdDspQueryService', show: page.show }),
 
   show(plan: ServerRecord) {
     showPlan('read', plan);
     lines = goodsOf(plan);
-    void offerApproval();
   },
 
   /** Goods need words before a clerk can recommend them. The manager can't add them: she is told what to ask for. */

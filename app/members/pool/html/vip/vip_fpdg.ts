@@ -21,6 +21,11 @@ export const page = definePage({
     });
   },
 
+  /** Some of them may have a clerk by now: the pool drops those from the choice, this page would send them again. */
+  async offerChoice(msg: string) {
+    if (await VekApiUI.confirmPop({ msg, sureText: '重新选择' })) device.windows.close();
+  },
+
   async assign(clerk: ServerRecord) {
     const { USERNAME: create_name, DEPARTID: department_id } = VekApi.getLoginUser();
     const params = {
@@ -34,7 +39,10 @@ export const page = definePage({
       service: `${services}.VipCommonPoolByDepoterUpdateService`,
       params,
       done: '分配成功',
-      failed: '分配失败',
+      failed(reason) {
+        void page.offerChoice(reason || '分配失败');
+        return '';
+      },
       close: true,
       repeatable: true,
     });

@@ -21,7 +21,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     clerks = list({
-      service: (params) => askClerks(`${path}/query/analysis/rank/${asked.tab === national ? 'country' : 'depot'}`, params),
+      service: (params) => askClerks(`${path}/page/query/analysis/rank/${asked.tab === national ? 'country' : 'depot'}`, params),
       tabs: { 店内排行: '0', 全国排行: national },
       pageSize: 15,
       query({ page: pageIndex, size: pageSize, tab }) {

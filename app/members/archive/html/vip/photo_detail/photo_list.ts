@@ -18,7 +18,7 @@ export const page = definePage({
     VekApiUI.addEventCallback('reFreshPhotoList', photos.reload);
   },
 
-  onAddBtn: photoAdder(() => photos.reload()),
+  onAddBtn: photoAdder(() => photos.refresh()),
 
   openPhoto(photo: ServerRecord) {
     const all = photos.records();

@@ -115,12 +115,7 @@ export const page = definePage({
       plansub_rate: 1,
     });
     void VekApiUI.showToast('加入成功');
-    $('.foot-bar').removeClass('dn').children('.foot-text').text(`已选 ${lines.length} 件，返回后加入计划`);
-  },
-
-  done() {
-    page.onKeyBackCall();
-    device.windows.close();
+    $('.foot-bar').removeClass('dn').text(`已选 ${lines.length} 件，返回后加入计划`);
   },
 
   /** The window takes a moment to close: who goes back twice doesn't add everything twice. */

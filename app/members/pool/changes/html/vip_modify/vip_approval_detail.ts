@@ -16,11 +16,13 @@ const known = () => VekApi.storage(storeKey);
 
 function note(now: 'applied' | 'unsure' | ''): void {
   VekApi.storage(storeKey, now);
-  if (now) $('[tap="refuse"]').remove();
+  $('[tap="refuse"]').toggleClass('dn', Boolean(now));
   if (now === 'applied') $('[tap="agree"]').text('重新提交审批结果');
 }
 
+/** The server has clearly changed nothing, so the request can still be refused. */
 function tellFault(reason: string): string {
+  note('');
   void VekApiUI.alertPop(reason || '会员资料更新失败');
   return '';
 }
@@ -49,7 +51,7 @@ export const page = definePage({
       if (!applied) return;
       note('applied');
     }
-    if (await finish('1', { done: '审批成功' })) note('');
+    if (await finish('1', { done: '审批成功' })) VekApi.storage(storeKey, '');
   },
 
   refuse: () => finish('2', { confirm: '是否确定拒绝？', done: '已拒绝' }),

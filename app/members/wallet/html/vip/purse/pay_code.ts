@@ -1,6 +1,6 @@
 import { money, request } from 'kit';
 import { payCodeScreen } from '../../../../shared/payCode/screen';
-import { checkQrCode, creditOf, handOutQrCode, orderOf } from '../../../_topUp';
+import { checkQrCode, handOutQrCode, orderOf, takeMoney } from '../../../_topUp';
 
 const { payinfos, pay_type } = device.page.params;
 
@@ -13,11 +13,5 @@ payCodeScreen({
   handOut: (bill_id) => handOutQrCode(payinfos, bill_id),
   checkPay: (bill_id) => checkQrCode(bill_id, pay_type),
   // The customer may take her time over her password.
-  doPay: (auth_code) =>
-    request('Dorv_Payment.dll/Dorv_Payment/Q71_Input_VipPursePay', {
-      auth_code,
-      ...orderOf(payinfos),
-      ...creditOf(payinfos),
-      timeout: 0,
-    }),
+  doPay: (auth_code) => takeMoney('Q71_Input_VipPursePay', payinfos, { auth_code, timeout: 0 }),
 });
