@@ -15,9 +15,10 @@ export function stateFields(state: string) {
   return { stateLabel, stateLook, isPending: state === '0' };
 }
 
-/** "01-05 09:30 ~ 17:30", with the second day only where it is another. A narrow phone would cut off the end. */
+/** "01-05 09:30 ~ 17:30", with the second day only where it is another. An end at 00:00 says that its day isn't included. */
 function spanOf(row: ServerRecord): string {
-  const [from, to] = ['startDate', 'endDate'].map((name) => shortTime(text(row, name)));
+  const year = `${new Date().getFullYear()}-`;
+  const [from, to] = ['startDate', 'endDate'].map((name) => text(row, name).slice(0, 16).replace(year, ''));
   const day = from!.split(' ')[0];
   return `${from} ~ ${to!.replace(`${day} `, '')}`;
 }

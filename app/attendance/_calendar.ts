@@ -56,12 +56,12 @@ export interface Calendar {
   chosenDay(): string;
 }
 
-/** The worst that there is to say of a day. Its panel tells the rest. */
+/** What there is to look into. The day's panel tells the rest. */
 function markOf({ dot, isAbnormal, isMadeUp }: Marks) {
-  if (dot === 'missing') return html`<i class="day-dot missing"></i>`;
-  if (isAbnormal) return html`<i class="day-flag abnormal">异</i>`;
-  if (isMadeUp && dot !== 'pending') return html`<i class="day-flag made-up">补</i>`;
-  return dot && html`<i class="day-dot ${dot}"></i>`;
+  const shape = dot && html`<i class="day-dot ${dot}"></i>`;
+  if (dot === 'missing') return shape;
+  if (isAbnormal) return html`${shape}<i class="day-flag abnormal">异</i>`;
+  return isMadeUp && dot !== 'pending' ? html`<i class="day-flag made-up">补</i>` : shape;
 }
 
 export function markDay(cell: JQuery, marks: Marks): void {

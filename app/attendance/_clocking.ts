@@ -18,13 +18,17 @@ export function isAtStore(distance: number, limit: number): boolean {
   return isWithin(distance, limit);
 }
 
-/** The answer to a question, but not to one of yesterday: the end of that day would be clocked in the morning of this one. */
+/** Whether it is still the day on which somebody began to clock: the next one has its own clocks. If not, he is told. */
+export function isStillDay(day: string): boolean {
+  if (day !== today()) void VekApiUI.showToast('已是新的一天，请重新打卡');
+  return day === today();
+}
+
+/** The answer to a question, but not to one of yesterday. */
 export async function answerOfToday<T>(ask: () => Promise<T>): Promise<T | undefined> {
   const asked = today();
   const answer = await ask();
-  if (!answer || asked === today()) return answer;
-  void VekApiUI.showToast('已是新的一天，请重新打卡');
-  return undefined;
+  return !answer || isStillDay(asked) ? answer : undefined;
 }
 
 export const confirmClock = (name: string, msg = '确定打卡?') =>

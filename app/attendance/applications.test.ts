@@ -120,26 +120,18 @@ test('a manager’s make-up waits for her roles, needs an approver, and takes a 
     .toMatchObject([{ time: `${day(-1)} 11:30:00`, appointUserId: officeId, roleId: '2001' }]);
 });
 
-test('a clock in the morning after a night shift is applied for with that morning’s date', async ({ phone }) => {
-  const night = { planShiftDetailId: '1', shiftId: '9', date: '2026-12-24', shifTimeStart: '22:00', shifTimeEnd: '06:00:00' };
-  phone.refuse(saveMakeUp);
-  const cases = [
-    [{ clockType: '1' }, '', '2026-12-25 06:00:00'],
-    [{ clockType: '1' }, '23:30', '2026-12-24 23:30:00'],
-    [{ clockType: '0' }, '', '2026-12-24 22:00:00'],
-    [{ clockType: '0' }, '00:40', '2026-12-25 00:40:00'],
-    [{ clockType: '1', shifTimeStart: '09:00', shifTimeEnd: '18:00' }, '', '2026-12-24 18:00:00'],
-  ] as const;
-  for (const [more, time, sent] of cases) {
-    const params = { shift: { ...night, ...more } };
-    const form = await phone.open('html/OA/attendance_application', { title: '补打申请', params });
-    await form.getByPlaceholder('请输入原因').fill('忘记了');
-    if (time) await form.locator('[name="time"]').evaluate((field: HTMLInputElement, given) => (field.value = given), time);
-    await form.getByText('提交').click();
-    await reply(phone, '是否确定提交');
-    await phone.expectToast('提交申请失败');
-    expect(phone.requests(saveMakeUp).at(-1)!.time).toBe(sent);
-  }
+test('a clock after a night shift is applied for by the shift’s day, and counts for the morning', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  db.shifts.push({ ...db.shifts[0]!, id: '9', begin: '22:00', end: '06:00' });
+  db.schedules.push({ id: 'night', storeId: '101', userId: clerkId, date: day(-2), shiftId: '9' });
+  const night = { planShiftDetailId: 'night', shiftId: '9', date: day(-2), shifTimeStart: '22:00', shifTimeEnd: '06:00:00' };
+  const params = { shift: { ...night, clockType: '1' } };
+  const form = await phone.open('html/OA/attendance_application', { title: '补打申请', params });
+  await form.getByPlaceholder('请输入原因').fill('忘记了');
+  await form.getByText('提交').click();
+  await reply(phone, '是否确定提交');
+  await expect.poll(() => phone.requests(saveMakeUp)).toMatchObject([{ time: `${day(-2)} 06:00:00` }]);
+  expect(db.makeUps.at(-1)!.time).toBe(`${day(-1)} 06:00:00`);
 });
 
 /** Asks for training, from now until now. */

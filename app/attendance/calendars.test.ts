@@ -19,7 +19,7 @@ test('clocks, shifts and days are judged by the time of day, also across midnigh
     flag: string,
   ];
   const cases: Case[] = [
-    ['10', '09:00-18:00', ['2', '0'], '20', '2', '', '异'],
+    ['10', '09:00-18:00', ['2', '0'], '20', '2', 'done', '异'],
     ['11', '09:00-18:00', ['1', null], '01', '1', 'missing', ''],
     ['12', '09:00:00-18:00:00', ['', '3'], '00', '0', 'done', ''],
     ['13', '22:00-06:00', ['0', null], '01', '1', 'missing', ''],

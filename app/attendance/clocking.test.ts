@@ -94,15 +94,30 @@ test('a clock is judged by where the clerk is when she taps', async ({ phone }) 
   await reply(phone, '确定签到?');
   await phone.expectToast('考勤机正在维护');
   mend();
-  const release = phone.hold(`${appService}.VQQueryQuestionsService`);
   await end.dblclick();
   await reply(phone, '确定签到?');
-  // Who has said yes takes the clock for made.
-  await phone.back();
-  await phone.expectToast('正在提交，请稍候');
-  release();
   await expect(end).toHaveText(time);
   expect(phone.requests(addSign)).toHaveLength(2);
+});
+
+test('a phone that doesn’t find its place keeps nobody waiting, nor in the page', async ({ phone }) => {
+  await phone.top.clock.install();
+  const page = await openClockIn(phone);
+  const end = page.getByRole('button', { name: '下班' });
+  await expect(page.locator('.distance')).toContainText('正常');
+  await end.click();
+  await asked(phone, '确定签到?');
+  await page.evaluate(() => (device.location.position = () => new Promise(() => {})));
+  await reply(phone, '确定签到?');
+  await expect(page.locator('.position')).toHaveClass(/loading/);
+  await phone.top.clock.fastForward(10_000);
+  await phone.expectToast('定位失败');
+  await expect(page.locator(overlay)).toBeHidden();
+  await tapAgain(end);
+  await expect(page.locator('.position')).toHaveClass(/loading/);
+  await phone.back();
+  await expect.poll(() => phone.windows()).not.toContain('attendance');
+  expect(phone.requests(addSign)).toEqual([]);
 });
 
 test('distances are rounded, shown and held against the limit', async ({ phone }) => {
@@ -197,7 +212,15 @@ test('a question of yesterday clocks nothing today', async ({ phone }) => {
   await reply(phone, '确定签到?');
   await phone.expectToast('已是新的一天，请重新打卡');
   await expect(page.locator('.clock-button')).toHaveText([/打卡/, /打卡/]);
-  expect(phone.requests(`${appService}.VQAddSignedService`)).toEqual([]);
+
+  // Nor does a quiz that took until after midnight.
+  await page.getByRole('button', { name: '上班' }).click();
+  await reply(phone, '确定签到?');
+  await phone.page('html/OA/examination3');
+  await phone.top.clock.setFixedTime(new Date(`${day(2)}T00:01:00`));
+  await page.evaluate(() => core.VekApiUI.callFunction('attendance', 'content', 'onQuestionSign', '上班'));
+  await phone.expectToast('已是新的一天，请重新打卡');
+  expect(phone.requests(addSign)).toEqual([]);
 });
 
 test('the office asks for a reason from the first centimetre beyond its limit', async ({ phone }) => {

@@ -38,6 +38,14 @@ export function dueTime(db: Database, line: Schedule, kind: ClockKind): string {
   return timeText(due);
 }
 
+/** When a clock was made that is named by its shift's day and an hour: a night shift also has hours of the next morning. */
+export function timeOfClock(db: Database, line: Schedule, kind: ClockKind, hour: string): string {
+  const { begin = '', end = '' } = byId(db.shifts, line.shiftId) ?? {};
+  const time = new Date(`${line.date}T${hour}`);
+  if (end < begin && hour < (kind === '上班' ? end : begin)) time.setDate(time.getDate() + 1);
+  return timeText(time);
+}
+
 /** A start after its minute, or an end before it. */
 export function isOffTime(db: Database, line: Schedule, kind: ClockKind, at: string): boolean {
   const [made, due] = [at.slice(0, 16), dueTime(db, line, kind).slice(0, 16)];

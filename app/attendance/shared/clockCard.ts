@@ -36,6 +36,9 @@ interface ClockCard {
   doGetDepotInfo(onNoPosition?: () => unknown): Promise<number | undefined>;
 }
 
+/** Milliseconds. Inside a building a phone may look for its place without end. */
+const longestSearch = 10_000;
+
 function setTimeInfo(card: JQuery): void {
   const now = new Date();
   card.find('.clock-date').text(Dates.format(now, 'M月d日 EEE'));
@@ -71,7 +74,8 @@ export function createClockCard(options: ClockCardOptions): ClockCard {
 
   async function locate(): Promise<Position | undefined> {
     let bare: Partial<Position> = {};
-    const position = await getLocation(null, (failure) => void (bare = failure));
+    const tooLong = new Promise<undefined>((resolve) => setTimeout(resolve, longestSearch));
+    const position = await Promise.race([getLocation(null, (failure) => void (bare = failure)), tooLong]);
     if (position || !options.goesWithoutAddress || bare.lon === undefined) return position;
     void VekApiUI.showToast('获取位置信息失败');
     return { address: '', ...bare } as Position;

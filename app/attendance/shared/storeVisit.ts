@@ -1,7 +1,7 @@
 // The clock of a visit to a store: the card with its distance, the buttons for arriving and leaving, and the calendar. The
 // page has the markup of html/OA/depot_attendce; its look is in storeVisit.css.
-import { Dates, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { covered, dayOf, onDoubt, onNewDay, rowsOf, save, text, today } from 'kit';
+import { definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { covered, onDoubt, onNewDay, save, text } from 'kit';
 import type { Calendar } from '../_calendar';
 import { confirmClock, createClockTabs, isAtStore } from '../_clocking';
 import { firstDate } from '../_days';
@@ -19,28 +19,18 @@ interface StoreVisit {
   timesOf(store: ServerRecord): string[];
   /** How a clock is saved. */
   saving(name: VisitClock): Pick<Parameters<typeof save>[0], 'service' | 'params'>;
-  /** Asks for today's visits to the store, with `in_date` and `out_date`. Earlier ones may stand beside them. */
-  askVisits(): Promise<RequestResult>;
+  /** Where the clocks belong to a report, and not to the day: reads anew what `timesOf` tells of it. */
+  readReport?(): Promise<unknown>;
   onClocked?(): void;
   /** The phone's coordinates do where they have no address. */
   goesWithoutAddress?: boolean;
 }
 
-/** The hours of today's clocks, in their order. */
-const hoursIn = (data: unknown) =>
-  ['in_date', 'out_date'].map((name) => {
-    const time = rowsOf(data)
-      .map((visit) => Dates.getDate(text(visit, name)))
-      .filter((date) => date && dayOf(date) === today())
-      .at(-1);
-    return time ? Dates.format(time, 'HH:mm') : '';
-  });
-
 /** Metres from the store within which a visitor can clock. */
 const radius = 500;
 
 /** Makes the page that clocks the signed-in user's visit to the store `depot_id`. */
-export function defineStoreVisit({ calendar, timesOf, saving, askVisits, onClocked, goesWithoutAddress }: StoreVisit) {
+export function defineStoreVisit({ calendar, timesOf, saving, readReport, onClocked, goesWithoutAddress }: StoreVisit) {
   const { depot_id } = device.page.params;
   const buttons = createClockButtons<VisitClock>([...clocks], (name) => page.onSign(name));
   const card = createClockCard({
@@ -63,6 +53,7 @@ export function defineStoreVisit({ calendar, timesOf, saving, askVisits, onClock
       void calendar.setDays(firstDate());
       onDoubt(page.showClocks);
       onNewDay(() => {
+        if (readReport) return;
         buttons.forget();
         void card.doGetDepotInfo();
       });
@@ -70,8 +61,8 @@ export function defineStoreVisit({ calendar, timesOf, saving, askVisits, onClock
 
     /** She may have clocked all the same, or on another phone. */
     async showClocks(): Promise<void> {
-      const [distance, { success, data }] = await Promise.all([card.doGetDepotInfo(), askVisits()]);
-      if (distance !== undefined && success) buttons.report(hoursIn(data));
+      await readReport?.();
+      void card.doGetDepotInfo();
       calendar.renewThisMonth();
     },
 

@@ -1,6 +1,6 @@
 // One item of the plan, which the inspector rates within the list.
 import { $, createRows, html, onSlideIcoClick, onVekOpClick, Vek } from 'core';
-import { number, save, text } from 'kit';
+import { mediaOf, number, save, text } from 'kit';
 import { type MediaBoxes, mediaBoxes } from '../shared/mediaBoxes';
 import { isChecked, isScored, type PlanItem, pointsOf, Result } from '../shared/planItems';
 import { type Entry, memoryOf } from './_memory';
@@ -48,18 +48,24 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
   const isStillUnscored = Boolean(kept?.isSaved) && !number(item, 'SCORE');
   /** The plan may have had other steps when it was given. */
   const given = Vek.isNumber(text(item, 'SCORE')) && !isStillUnscored ? number(item, 'SCORE') : undefined;
-  const [photos, videos] = [text(item, 'IMGS'), text(item, 'VIDEO_URL')];
   const details = element.find('.vek-slide-con');
   let boxes: MediaBoxes | undefined;
 
+  const storedMedia = mediaOf(text(item, 'IMGS'), text(item, 'VIDEO_URL'));
   // What the inspector has entered.
-  let { score, isCounted, result, remark }: Entry = unsaved ?? {
+  let {
+    score,
+    isCounted,
+    result,
+    remark,
+    media = storedMedia,
+  }: Entry = unsaved ?? {
     score: given,
     isCounted: isScored(item),
     result: text(item, 'RESULT') || Result.passed,
     remark: text(item, 'REMARK'),
   };
-  let othersShown = Boolean(photos || videos || remark || result === Result.toMend);
+  let othersShown = media.length > 0 || Boolean(remark) || result === Result.toMend;
 
   /** The points that the server has. */
   let reached = isScored(item) ? given : undefined;
@@ -83,9 +89,9 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
   }
 
   async function send(): Promise<boolean> {
-    const media = await boxes!.upload();
-    if (!media) return false;
-    const entry: Entry = { score, isCounted, result, remark };
+    const sent = await boxes!.upload();
+    if (!sent) return false;
+    const entry: Entry = { score, isCounted, result, remark, media };
     const params = {
       report_id: options.report_id,
       plan_detail_id: id,
@@ -98,8 +104,8 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
       upload_img: text(item, 'UPLOAD_IMG'),
       result: [Result.passed, Result.toMend].includes(result) ? result : '',
       is_score: isCounted ? '1' : '0',
-      imgs: media.photos,
-      video_url: media.videos,
+      imgs: sent.photos,
+      video_url: sent.videos,
     };
     const service = 'MiraBrelService.checkDepot.SaveCheckDepotReportItemsService';
     const saved = await save({ service, params, failed: () => '保存失败', repeatable: true, quiet: true });
@@ -124,7 +130,8 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
   function saveChange(): void {
     if (!boxes) draw();
     remark = String(details.find('textarea').val());
-    memory.keep(id, { score, isCounted, result, remark });
+    media = boxes!.shown();
+    memory.keep(id, { score, isCounted, result, remark, media });
     isBegun = isDue = true;
     running ??= work().finally(() => (running = undefined));
   }
@@ -142,7 +149,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     details.empty().append(createRows($('#details').html(), [item], () => ({ scores: html`${chips}`, REMARK: remark })));
     details.find('.not-scored > .vek-op').toggleClass('checked', !isCounted);
     details.find(`.result > [val="${result}"]`).addClass('checked');
-    boxes = mediaBoxes(details.find('.media'), { photos, videos, changed: saveChange });
+    boxes = mediaBoxes(details.find('.media'), { media, changed: saveChange });
     show();
   }
 
@@ -176,6 +183,8 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     isScored: () => isCounted,
     settle: async () => running,
     async keep() {
+      // A photo that is being taken is saved by itself as soon as it is there.
+      await boxes?.settled();
       if (isLost) saveChange();
       await running;
       return !isLost;

@@ -1,4 +1,5 @@
 import { Vek } from 'core';
+import type { Media } from 'kit';
 
 /** What the inspector has entered for an item. */
 export interface Entry {
@@ -7,6 +8,8 @@ export interface Entry {
   isCounted: boolean;
   result: string;
   remark: string;
+  /** Without them the item has those that the server knows. Files of the phone may be gone later: then their upload fails. */
+  media?: Media[];
   /** The server has it. */
   isSaved?: boolean;
 }

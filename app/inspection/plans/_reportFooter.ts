@@ -23,17 +23,9 @@ interface ReportFooter {
   offerTask(isPossible: boolean): void;
   /** Stores the report, "0" as a draft, and closes the page. What speaks against it is told or asked. */
   store(visit: Visit, state?: '0' | '1'): Promise<void>;
-  /** Whether a report had no answer: it may have arrived. */
-  isUnsure(): boolean;
-  /**
-   * Told that the server no longer has this visit under way. If its report had no answer, it has arrived: the page closes
-   * as after any report, and this answers true.
-   */
-  closesFor(report_id: string): boolean;
 }
 
 const unchosen = '选择时间';
-const done = '生成报告成功';
 
 function questionOf({ in_date, out_date, showUnchecked }: Visit, isDraft: boolean) {
   if (isDraft) return { msg: showUnchecked ? '本次巡店检查未完成，确定暂存为草稿？' : '确定暂存为草稿？' };
@@ -43,17 +35,14 @@ function questionOf({ in_date, out_date, showUnchecked }: Visit, isDraft: boolea
     : { msg: '存在到店或离店未打卡，是否确定提交？', sureText: '继续提交' };
 }
 
-const tellHomes = () => VekApiUI.sendEvent('onCreateCheckReport', {});
-
-export function createReportFooter(): ReportFooter {
+/** After a report that had no answer `reload` shows whether the visit still goes on. */
+export function createReportFooter(reload: () => unknown): ReportFooter {
   const footer = $('.report-footer');
   footer.find('.report-counts').after(markup);
   if (!footer.find('.task-line').length) footer.prepend(markup);
   const lines = footer.find('.task-line');
   const [no, yes] = lines.find('.vek-op').toArray();
   let deadline = '';
-  /** The visit whose report had no answer. */
-  let unanswered = '';
 
   function setDeadline(day: string): void {
     deadline = day;
@@ -95,31 +84,22 @@ export function createReportFooter(): ReportFooter {
       // Without the traces of binary fractions.
       const [total_score, score] = [visit.total_score, visit.score].map((sum) => Vek.getFloatValue(sum));
       const task = { is_rech: hasTask ? '1' : '0', rech_finish_date: deadline };
-      const saved = await save({
+      await save({
         service: 'MiraBrelService.checkDepot.CreateReportService',
         params: { report_id, ...task, total_score, score, ...(state && { state }) },
         confirm: { showHead: true, ...questionOf(visit, isDraft) },
-        done,
+        done: '生成报告成功',
         failed: '生成报告失败',
-        close: true,
+        close() {
+          VekApiUI.sendEvent('onCreateCheckReport', {});
+          return true;
+        },
         unsure(words) {
-          unanswered = isDraft ? '' : report_id;
-          void VekApiUI.showToast(words);
+          void VekApiUI.showToast(`${words}，请核对巡店记录`);
+          reload();
         },
         repeatable: true,
       });
-      if (saved) tellHomes();
-    },
-
-    isUnsure: () => Boolean(unanswered),
-
-    closesFor(report_id) {
-      if (!unanswered || report_id !== unanswered) return false;
-      unanswered = '';
-      void VekApiUI.showToast(done);
-      tellHomes();
-      device.windows.close();
-      return true;
     },
   };
 }

@@ -12,12 +12,15 @@ export interface PlanContent {
   groups: PlanItemGroup[];
 }
 
-const { plan_id, department_id, user_id: report_user = VekApi.getLoginUser().USERID } = device.page.params;
+const { params } = device.page;
+const { plan_id, user_id: report_user = VekApi.getLoginUser().USERID } = params;
+/** The clock's page knows the store by its other name. */
+const department_id = params.department_id ?? params.depot_id;
 
 /** What is there of the visit; without a content the server has none, and its result says why. */
 export async function loadVisit(): Promise<RequestResult & { content?: PlanContent }> {
-  const params = { department_id, report_user, plan_id };
-  const result = await request('MiraBrelService.checkDepot.CheckDepotContentService', params);
+  const query = { department_id, report_user, plan_id };
+  const result = await request('MiraBrelService.checkDepot.CheckDepotContentService', query);
   const reply = recordOf(result.data);
   const report = recordOf(Vek.getVal(reply, 'reportMap', '1'));
   if (!result.success || !report || !(Number(text(report, 'report_id')) > 0)) return result;

@@ -48,7 +48,7 @@ test('only what is one’s own and not yet begun can be deleted, and no record i
   for (const at of [1, 2]) await expect(rows.nth(at).getByLabel('删除')).toHaveCount(0);
   const remove = phone.refuse('MiraBrelService.patrol.DeletePatrolHistoryService');
   await rows.nth(0).getByLabel('删除').click();
-  await reply(phone, '确定删除该巡店报告?');
+  await reply(phone, new RegExp(`${day()}\\s*确定删除该巡店报告\\?`));
   await phone.expectToast('删除失败');
   remove();
   // The list follows also when nobody has answered.

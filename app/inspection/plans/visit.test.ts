@@ -198,7 +198,7 @@ test('on the way back the ratings go only after a second question, and the back 
     return asked(phone, '数据未保存，是否返回？');
   };
   const question = await leave();
-  await expect(question.locator('.surebtn')).toHaveText('暂存草稿');
+  await expect(question.locator('.surebtn')).toHaveText('清空并返回');
   await phone.back();
   await expect.poll(() => question.isDetached()).toBe(true);
   // The page hears a moment later that nothing was chosen.
@@ -247,7 +247,7 @@ test('an item whose last save failed keeps the report back until it is saved', a
   await row(page, '地面与镜面').locator('.scores > [val="4"]').click();
   await expect(page.locator('.points')).toHaveText('巡店结果：24/25分');
   await page.getByText('生成报告').click();
-  await phone.expectToast('存在未检查项，不允许生成报告');
+  await phone.expectToast('有评分还没有保存，请稍后再试');
   // Nor may a draft lose the change.
   await page.getByText('暂存草稿').click();
   await expect.poll(() => phone.requests(saveItem)).toHaveLength(7);
@@ -285,6 +285,118 @@ test('what was rated without a network outlasts the app', async ({ phone }) => {
   expect(phone.requests(saveItem).at(-1)).toMatchObject({ plan_detail_id: '6102', score: '8', remark: '配饰不全' });
 });
 
+test('on a bad line one rating is waited for, not all, and photos outlast the app as well', async ({ phone }) => {
+  shorten(phone);
+  let page = await openVisit(phone);
+  const item = () => row(page, '橱窗灯光');
+  await rate(page, '地面与镜面', 5);
+  await item().locator('.row').first().click();
+  await item().getByText('其它评价').click();
+  phone.refuse('UploadFile', '', 1);
+  await addPhoto(phone, item().locator('.photo-box'));
+  await reply(phone, '有图片或视频上传失败，是否继续保存？', '取消');
+  phone.lose(saveItem, () => 'request');
+  await row(page, '模特着当季').locator('.row').first().click();
+  await row(page, '模特着当季').locator('.scores > [val="8"]').click();
+  await reply(phone, '有图片或视频上传失败，是否继续保存？');
+  await expect(page.getByText('未保存，点击重试')).toHaveCount(2);
+  await phone.restart();
+  await phone.top.waitForFunction(() => window.phone?.ready);
+
+  page = await openVisit(phone);
+  await expect(page.getByText('未保存，点击重试')).toHaveCount(2);
+  const count = phone.requests(saveItem).length;
+  await page.getByText('生成报告').click();
+  await phone.expectToast('有评分还没有保存，请稍后再试');
+  expect(phone.requests(saveItem)).toHaveLength(count + 1);
+  phone.lose(saveItem, undefined);
+  await item().locator('.scores > [val="10"]').click();
+  await expect.poll(() => phone.requests(saveItem).at(-1)!.imgs).toMatch(/^Style\/Original\/u\d+/);
+  await tapAgain(page.getByText('生成报告'));
+  await reply(phone, '存在到店或离店未打卡，是否确定提交？');
+  await expect.poll(() => phone.requests(createReport)).toMatchObject([{ score: '23' }]);
+});
+
+test('a remark is saved though the album was left without a photo', async ({ phone }) => {
+  shorten(phone);
+  const page = await openVisit(phone);
+  const item = row(page, '橱窗灯光');
+  await rate(page, '橱窗灯光', 10);
+  await item.getByText('其它评价').click();
+  await item.getByLabel('评价').fill('很亮');
+  await item.locator('.photo-box .photo-add').click();
+  await phone.top.getByRole('button', { name: '取消' }).click();
+  await expect.poll(() => phone.requests(saveItem).at(-1)).toMatchObject({ remark: '很亮' });
+  await expect(item).toHaveAttribute('check', '1');
+});
+
+test('a report waits for the photo that the phone still prepares', async ({ phone }) => {
+  shorten(phone);
+  const page = await openVisit(phone);
+  for (const [name, score] of Object.entries({ 橱窗灯光: 10, 模特着当季: 10, 地面与镜面: 5 })) await rate(page, name, score);
+  await page.evaluate(() => {
+    const prepared = new Promise((resolve) => addEventListener('prepared', resolve));
+    device.media.pick = async () => {
+      await prepared;
+      return { ok: true, items: [{ path: 'widget://image/refresh.png', type: 'image' }] } as any;
+    };
+  });
+  await row(page, '地面与镜面').getByText('其它评价').click();
+  await row(page, '地面与镜面').locator('.photo-box .photo-add').click();
+  await phone.top.getByRole('button', { name: '相 册' }).click();
+  phone.answer('UploadFile', () => 'Style/Original/late.jpg');
+  await page.getByText('生成报告').click();
+  // The visit is read anew once all is saved.
+  await phone.top.waitForTimeout(500);
+  expect(phone.requests(content)).toHaveLength(1);
+  await page.evaluate(() => dispatchEvent(new Event('prepared')));
+  await asked(phone, '存在到店或离店未打卡，是否确定提交？');
+  expect(phone.requests(saveItem).at(-1)).toMatchObject({ imgs: 'Style/Original/late.jpg' });
+});
+
+test('an item that head office has taken out of the plan keeps no report back', async ({ phone }) => {
+  shorten(phone);
+  const { db } = phone.backoffice;
+  const page = await openVisit(phone);
+  await rate(page, '橱窗灯光', 10);
+  await rate(page, '地面与镜面', 5);
+  db.inspectionItems = db.inspectionItems.filter(({ id }) => id !== '6102');
+  await row(page, '模特着当季').locator('.row').first().click();
+  await row(page, '模特着当季').locator('.scores > [val="8"]').click();
+  await phone.expectToast('巡店计划的检查项已更新，请核对');
+  await expect(page.locator('.ch-type-item')).toHaveCount(2);
+  await page.getByText('生成报告').click();
+  await reply(phone, '存在到店或离店未打卡，是否确定提交？');
+  await expect.poll(() => phone.requests(createReport)).toMatchObject([{ score: '15', total_score: '15' }]);
+});
+
+test('the second visit to a store on a day has its own clocks, which also stay past midnight', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const first = { ...db.inspectionReports[0]!, id: '7901', userId: inspectorId, storeId: '101', planId: '602', state: '1' };
+  db.inspectionReports.push({ ...first, arrivedAt: `${day()} 00:01:00`, leftAt: `${day()} 00:02:00` });
+  const page = await openVisit(phone);
+  await page.locator('.visit-clock').click();
+  const clock = await phone.page('html/check_depot/attendance');
+  const buttons = clock.locator('.clock-button');
+  const sign = async (name: string) => {
+    await tapAgain(clock.getByRole('button', { name }));
+    await reply(phone, '确定打卡?');
+  };
+  const service = `${inspection}.SignInOrOutService`;
+  phone.lose(service, 'request');
+  await sign('到店');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect.poll(() => phone.requests(content)).toHaveLength(2);
+  await expect(buttons).toHaveText([/打卡/, /打卡/]);
+  await sign('到店');
+  await reply(phone, '仍要再提交一次吗？');
+  await expect(buttons).toHaveText([/\d\d:\d\d/, /打卡/]);
+  expect(db.inspectionReports.at(-1)!.arrivedAt).toContain(day());
+  await phone.top.clock.setFixedTime(new Date(`${day(1)}T00:01:00`));
+  await expect(clock.locator('.clock-minute')).toHaveText('01');
+  await expect(buttons).toHaveText([/\d\d:\d\d/, /打卡/]);
+});
+
 test('no report goes out with a sum that its items don’t have', async ({ phone }) => {
   shorten(phone);
   const page = await openVisit(phone);
@@ -305,12 +417,14 @@ test('whose report was handed in meanwhile is told why the visit begins anew', a
   await rate(page, '橱窗灯光', 10);
   phone.backoffice.db.inspectionReports.at(-1)!.state = '1';
   await page.getByText('暂存草稿').click();
-  await phone.expectToast('原巡店报告已提交或删除，请重新评分');
+  await phone.expectToast('原巡店报告已提交或删除，请核对巡店记录');
   await expect(row(page, '橱窗灯光')).toContainText('-/10分');
   expect(phone.requests(createReport)).toEqual([]);
 });
 
-test('what was just typed goes along, and a report whose answer is lost is found', async ({ phone }) => {
+test('what was just typed goes along, and after a report without an answer the server tells how the visit stands', async ({
+  phone,
+}) => {
   shorten(phone);
   const page = await openVisit(phone);
   for (const [name, score] of Object.entries({ 橱窗灯光: 10, 模特着当季: 10, 地面与镜面: 5 })) await rate(page, name, score);
@@ -321,30 +435,18 @@ test('what was just typed goes along, and a report whose answer is lost is found
   phone.lose(createReport, 'answer');
   // As a phone does it: the keyboard stays open.
   await page.getByText('生成报告').evaluate((button: HTMLElement) => button.click());
-  await reply(phone, '存在到店或离店未打卡，是否确定提交？');
-  expect(phone.requests(saveItem).at(-1)).toMatchObject({ remark: '很干净' });
-  await phone.expectToast('生成报告成功');
-  await expect.poll(() => page.isDetached()).toBe(true);
-  expect(phone.requests(createReport)).toHaveLength(1);
-});
-
-test('a report that has arrived unanswered is not emptied by who gives the visit up', async ({ phone }) => {
-  shorten(phone);
-  const page = await openVisit(phone);
-  for (const [name, score] of Object.entries({ 橱窗灯光: 10, 模特着当季: 10, 地面与镜面: 5 })) await rate(page, name, score);
-  phone.lose(createReport, 'answer');
-  await page.getByText('生成报告').click();
   await asked(phone, '存在到店或离店未打卡，是否确定提交？');
+  expect(phone.requests(saveItem).at(-1)).toMatchObject({ remark: '很干净' });
   const mend = phone.refuse(content, '系统繁忙');
   await reply(phone, '存在到店或离店未打卡，是否确定提交？');
-  await phone.expectToast('没有收到答复，可能已经成功');
-  await phone.expectToast('系统繁忙');
+  await phone.expectToast('没有收到答复，可能已经成功，请核对巡店记录');
+  // Nothing can be emptied that may have been handed in.
+  await expect(page.getByText('系统繁忙')).toBeVisible();
+  await expect(page.getByText('取消巡店')).toBeHidden();
   mend();
-  await tapAgain(page.getByText('取消巡店'));
-  await reply(phone, '确定要取消巡店吗？');
-  await phone.expectToast('生成报告成功');
-  await expect.poll(() => page.isDetached()).toBe(true);
-  expect(phone.requests('mira-service-mobile/api/mobile/checkdepot/delete/report/item')).toEqual([]);
+  await page.getByText('重试').click();
+  await expect(row(page, '橱窗灯光')).toContainText('-/10分');
+  expect(phone.requests(createReport)).toHaveLength(1);
 });
 
 test('a score between the steps counts until another is chosen', async ({ phone }) => {

@@ -8,7 +8,7 @@ interface PeopleOptions {
   isMulti?: boolean;
   /** Whose own people come first. */
   department_id: string;
-  /** Who is chosen from the start. */
+  /** Whom the row names until somebody is chosen. In the chooser they aren't ticked. */
   first?: ServerRecord[];
   /** Somebody was chosen. */
   picked?: (users: ServerRecord[]) => void;
@@ -29,19 +29,23 @@ export function peopleField(at: string, options: PeopleOptions): People {
 
   function show(users: ServerRecord[]): void {
     chosen = users;
-    // The chooser goes on from what it finds here.
-    VekApi.data(`choose${key}`, users);
     const chips = users.map((user) =>
       $('<span class="vek-op checked" tap="" role="button">')
         .text(text(user, 'user_name'))
         .append('<i class="icon-close" aria-label="移除">')
-        .on('click', () => show(chosen.filter((one) => one !== user))),
+        .on('click', () => keep(chosen.filter((one) => one !== user))),
     );
     place.empty().append(chips);
   }
 
-  function pick(users: ServerRecord[]): void {
+  /** The chooser goes on from here. */
+  function keep(users: ServerRecord[]): void {
+    VekApi.data(`choose${key}`, users);
     show(users);
+  }
+
+  function pick(users: ServerRecord[]): void {
+    keep(users);
     picked?.(users);
   }
 

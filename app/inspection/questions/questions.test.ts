@@ -96,19 +96,20 @@ test('a free question reaches its handler and who is copied, and its result the 
   const question = await phone.opened('html/check_depot/inspect_question_info', () => list.locator('.row').click());
   await question.locator('textarea').fill('已换新锁');
   await addPhoto(phone, question.locator('.photo-box'));
-  // The inspector is told unless he is taken out.
+  // The inspector is told unless somebody else is chosen.
+  await expect(question.locator('#receivers > *')).toHaveText(['周明辉']);
   await chooseClerks(phone, question, '发送人', '许文博');
-  await expect(question.locator('#receivers > *')).toHaveText(['周明辉', '许文博']);
+  await expect(question.locator('#receivers > *')).toHaveText(['许文博']);
   await question.getByText('提交', { exact: true }).click();
   await phone.expectToast('保存成功');
   await expect(list.getByText('暂无数据')).toBeVisible();
   await list.getByText('已完成').click();
   await expect(list.locator('.row')).toContainText('整改完成');
-  expect(phone.requests(saveResult)).toMatchObject([{ rect_user_id: '3003,3004', create_user_id: inspectorId }]);
-  expect(told()).toEqual(['3003 10008 已换新锁', '3004 10008 已换新锁']);
+  expect(phone.requests(saveResult)).toMatchObject([{ rect_user_id: '3004', create_user_id: inspectorId }]);
+  expect(told().at(-1)).toBe('3004 10008 已换新锁');
 
   const history = await phone.open('html/check_depot/inspect_question_history', { user, title: '反馈历史', params });
-  await expect(history.locator('.card')).toContainText(/试衣间.*整改完成.*二号门锁坏了.*整改结果.*已换新锁.*周明辉、许文博/s);
+  await expect(history.locator('.card')).toContainText(/试衣间.*整改完成.*二号门锁坏了.*整改结果.*已换新锁.*许文博/s);
 });
 
 test('only the handler of an open question can report its result', async ({ phone }) => {

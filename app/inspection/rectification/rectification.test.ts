@@ -197,7 +197,7 @@ test('after a lost answer the attempt can still be changed, and the task shows t
   phone.lose(saveAttempt, 'answer');
   await record.getByText('保存').click();
   await phone.expectToast(silence);
-  await expect(record.locator('.latest')).toContainText('提交人沈佳慧');
+  await expect(record.locator('.latest')).toContainText('提 交 人：沈佳慧');
   await record.locator('textarea').fill('已换新');
   await tapAgain(record.getByText('保存'));
   await phone.expectToast('保存成功');

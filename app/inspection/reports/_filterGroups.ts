@@ -1,7 +1,7 @@
 import { recordOf, Vek } from 'core';
 import { type FilterGroup, request, rowsOf, text } from 'kit';
 
-const names = { business_unit: '事业部', manage_type: '经营类型', area: '大区' };
+const names = { business_unit: '事业部：', manage_type: '经营类型：', area: '大区：' };
 
 /** What the reports can be narrowed to; undefined when the server doesn't tell. */
 export async function groupsFrom(service: string): Promise<FilterGroup[] | undefined> {

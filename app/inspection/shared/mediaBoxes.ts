@@ -21,11 +21,13 @@ interface MediaBoxesOptions {
   /** Paths joined by ",", as records keep them. */
   photos?: string;
   videos?: string;
+  /** What `shown` has answered before, in place of the paths: also what the server doesn't have yet. */
+  media?: Media[];
   /** A photo has to be there. */
   needsPhoto?: boolean;
   /** What the person is about to do, for the question whether to go on without what failed: "保存" unless told otherwise. */
   act?: string;
-  /** A photo or video was added or removed. */
+  /** A photo or video was added or removed, and is saved by itself: no other save waits for it. */
   changed?: () => void;
 }
 
@@ -38,6 +40,10 @@ interface SentMedia {
 export interface MediaBoxes {
   /** Whether the photo that has to be there isn't, of which the person was told. */
   isMissing(): boolean;
+  /** Waits for what is being taken. False when nothing came of it. */
+  settled(): Promise<boolean>;
+  /** Photos and videos as they stand there. */
+  shown(): Media[];
   /**
    * Uploads what the server lacks, and answers all that it has. Undefined when that can't be saved, of which the person was
    * told, or when he doesn't want to go on without what failed.
@@ -48,11 +54,12 @@ export interface MediaBoxes {
 const ninePhotos: BoxRule = { limit: 9, full: '最多只能选择9张图片', hint: '上传图片，最多9张' };
 const nineVideos: BoxRule = { limit: 9, full: '最多只能选择9个视频', hint: '上传视频，最长10秒', longest: 10 };
 
+const ofKind = (media: Media[], isVideo: boolean) => media.filter((one) => Boolean(one.isVideo) === isVideo);
 const pathsOf = (media: Media[]) => media.map(({ path }) => path).join();
 
 /** The photos and the videos that belong to a finding, each in a box of its own, with room for nine unless told otherwise. */
 export function mediaBoxes(at: string | Element | JQuery, options: MediaBoxesOptions = {}): MediaBoxes {
-  const { photos = '', videos = '', needsPhoto, act = '保存', changed, size } = options;
+  const { photos = '', videos = '', media = mediaOf(photos, videos), needsPhoto, act = '保存', changed, size } = options;
   const { photoRule = ninePhotos, videoRule = nineVideos } = options;
   const place = $(at as HTMLElement).html(html`
     <div class="form-row tall ${needsPhoto && 'must'} ${!photoRule && 'dn'}">
@@ -63,8 +70,8 @@ export function mediaBoxes(at: string | Element | JQuery, options: MediaBoxesOpt
     </div>`);
   place.toggleClass('dn', !photoRule && !videoRule);
   const shared = { changed, capture: { quality: 100, ...(size && { width: size, height: size }) } };
-  const photoBox = mediaField(place.find('.photo-box'), { ...shared, ...photoRule, media: mediaOf(photos) });
-  const videoBox = mediaField(place.find('.video-box'), { ...shared, ...videoRule, takes: 'video', media: mediaOf('', videos) });
+  const photoBox = mediaField(place.find('.photo-box'), { ...shared, ...photoRule, media: ofKind(media, false) });
+  const videoBox = mediaField(place.find('.video-box'), { ...shared, ...videoRule, takes: 'video', media: ofKind(media, true) });
 
   function refuse(msg: string, box: string): undefined {
     void VekApiUI.showToast(msg);
@@ -78,11 +85,15 @@ export function mediaBoxes(at: string | Element | JQuery, options: MediaBoxesOpt
     return isEmpty;
   }
 
+  const settled = async () => (await photoBox.settled()) && (await videoBox.settled());
+
   return {
     isMissing,
+    settled,
+    shown: () => [...photoBox.shown(), ...videoBox.shown()],
 
     async upload() {
-      if (isMissing() || !(await photoBox.settled()) || !(await videoBox.settled())) return undefined;
+      if (isMissing() || (!changed && !(await settled()))) return undefined;
       // The record may have brought more than the box takes.
       if (photoRule && photoBox.count() > photoRule.limit) return refuse(`图片数量不能超过${photoRule.limit}`, '.photo-box');
       if (videoRule && videoBox.count() > videoRule.limit) return refuse(`视频数量不能超过${videoRule.limit}`, '.video-box');

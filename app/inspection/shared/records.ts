@@ -1,6 +1,6 @@
 // What is left of an inspection: a plan's report, or a question that was raised without a plan.
 import { html, type Markup, type ServerRecord, VekApiUI } from 'core';
-import { number, save, stateLook, text } from 'kit';
+import { dayOf, number, save, stateLook, text } from 'kit';
 
 /** Either of them, as a store's history holds them. */
 export type InspectionHistoryRecord = ServerRecord;
@@ -61,6 +61,10 @@ export function openRecord(record: InspectionHistoryRecord): void {
   else if (text(record, 'QUESTION_ID')) openQuestion(record);
 }
 
+/** Asks whether this one record is to go, by the name and the day that its row shows. */
+export const askToDelete = (record: InspectionHistoryRecord, question: string): string =>
+  `${text(record, 'TITLE')} ${dayOf(text(record, 'CHECK_DATE'))}\n${question}`.trim();
+
 /** Answers whether it is gone. */
 export async function deleteRecord(record: InspectionHistoryRecord, sureText = '确定'): Promise<boolean> {
   const [delete_type, name] = isReport(record) ? ['1', '巡店报告'] : ['2', '问题反馈'];
@@ -68,7 +72,7 @@ export async function deleteRecord(record: InspectionHistoryRecord, sureText = '
   const deleted = await save({
     service: 'MiraBrelService.patrol.DeletePatrolHistoryService',
     params: { delete_type, report_id, question_id },
-    confirm: { msg: `确定删除该${name}?`, sureText },
+    confirm: { msg: askToDelete(record, `确定删除该${name}?`), sureText },
     failed: '删除失败',
     repeatable: true,
   });

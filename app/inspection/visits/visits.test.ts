@@ -110,6 +110,17 @@ test('an evaluation that is sent at once still says where the inspector is, if h
   expect(phone.requests(evaluate)).toMatchObject([{ address: expect.stringContaining('杭州市') }, { address: '' }]);
 });
 
+test('who doesn’t hear whether a visit has begun goes on from the list of stores', async ({ phone }) => {
+  const stores = await openStores(phone);
+  const store = stores.locator('.row', { hasText: '绍兴柯桥店' });
+  const log = await phone.opened('html/depot/inspection_history', () => store.click());
+  phone.lose(`${services}.VqStartCkDepotService`, 'answer');
+  await log.getByText('开始巡店').click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await expect.poll(() => phone.windows()).toEqual(['test', 'depot_inspect']);
+  await expect(store.getByText('巡店中')).toBeVisible();
+});
+
 test('only its button ends a visit that is under way', async ({ phone }) => {
   const stores = await openStores(phone);
   const store = stores.locator('.row', { hasText: '杭州滨江店' });

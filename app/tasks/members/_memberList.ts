@@ -60,7 +60,8 @@ export function showTaskMembers(given: TaskMembers): void {
     tabs: own.tabs,
     row: 'member',
     query({ page: pageIndex, size: pageSize, search, sort, tab }) {
-      if (pageIndex === 1) {
+      // Who was ticked stays so while the list only reads its rows anew.
+      if (pageIndex === 1 && !members?.records().length) {
         selection.setChoosing(false);
         $('.total').text('');
       }
@@ -71,7 +72,7 @@ export function showTaskMembers(given: TaskMembers): void {
       ...describeMember(member),
       VIP_NOTICES: taskNotices(member),
       last: dayOf(text(member, 'vip_lastbuy_date')),
-      VIP_CHECKED: own.choosesOn && $('.foot-bar .tick').hasClass('checked') ? 'checked' : '',
+      VIP_CHECKED: own.choosesOn && $('.foot-bar .tick').hasClass('checked') ? 'checked' : selection.tickOf(member),
       isChoosable: true,
       ...own.fields(member),
     }),

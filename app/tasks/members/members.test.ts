@@ -71,7 +71,7 @@ test('a row tells the day of the last purchase, and all are chosen once each row
   const page = await phone.open('html/task/vip_list', { user: 'manager', title: '待维护会员', params });
   const rows = page.locator('.list .row');
   await expect(rows).toHaveCount(free.length);
-  await expect(rows.first().locator('.row-line').first()).toHaveText(/\d{4}-\d\d-\d\d/);
+  await expect(rows.first().locator('.row-line').first()).toHaveText(/\d{4}-\d\d-\d\d消费/);
   await expect(page.getByText('从未消费')).toHaveCount(0);
   await page.getByText('多选').click();
   const all = page.locator('.foot-bar .tick');
@@ -157,6 +157,14 @@ test('a leaver’s members get new clerks, one by one, several at once, and all 
   await phone.pull();
   await page.getByText('多选').click();
   for (const id of ids) await page.locator(`.row[vip_id="${id}"]`).click();
+  // A refusal takes back no tick.
+  const loads = phone.requests(`${tasks}.QueryWhVipListService`).length;
+  const mend = phone.refuse('MiraBrelService.Vip.UpdateVipExtendClerkService', '系统繁忙');
+  await giveTo('沈佳慧', () => page.getByText('修改专属导购（3人）').click());
+  await phone.expectToast('修改会员专属导购失败');
+  mend();
+  await phone.back();
+  await expect.poll(() => phone.requests(`${tasks}.QueryWhVipListService`).length).toBeGreaterThan(loads);
   await giveTo('沈佳慧', () => page.getByText('修改专属导购（3人）').click());
   await expect(page.locator('.total')).toContainText(`${open.length - 3} 位会员`);
   expect(ticked.map(({ member }) => member.clerkId === '3002')).toEqual([false, true, true]);

@@ -6,7 +6,7 @@ import { applicantRow, askedApplication, inStates, newApplication, ofApprover, s
 import { askedClerk } from '../../stores/staff';
 import { hourOf, shiftRow } from '../rows';
 import type { MakeUp } from '../tables/shiftWork';
-import { readKind } from '../work';
+import { readKind, timeOfClock } from '../work';
 
 const records = 'keloBrelService.service.signrecord';
 
@@ -53,7 +53,8 @@ service(
     const isSame = isOfClock(line.id, kind);
     if (db.clocks.some(isSame)) throw new Refusal(`该班次已打过${kind}卡`);
     if (db.makeUps.some((one) => isSame(one) && one.state === '0')) throw new Refusal('已有待审批的补打申请');
-    db.makeUps.push({ ...newApplication(ask), storeId: line.storeId, scheduleId: line.id, kind, time: ask.text('time') });
+    const time = timeOfClock(db, line, kind, hourOf(ask.text('time')));
+    db.makeUps.push({ ...newApplication(ask), storeId: line.storeId, scheduleId: line.id, kind, time });
   },
 );
 

@@ -16,17 +16,6 @@ const reason = () => String(form.field('reason').val());
 const toMinutes = (time: string) => /\d{1,2}:\d\d/.exec(time)?.[0] ?? time;
 const twoDigits = (length: number) => Array.from({ length }, (_, at) => String(at).padStart(2, '0'));
 
-/** The day of a clock at this time: the morning after a night shift is that of the next day. */
-function dayAt(time: string): string {
-  const [start, end, clock] = [text(shift, 'shifTimeStart'), text(shift, 'shifTimeEnd'), time].map((one) =>
-    toMinutes(one).padStart(5, '0'),
-  );
-  const isNight = end < start && Boolean(text(shift, 'shifTimeEnd'));
-  const isMorning = isStart ? clock <= end : clock < start;
-  const date = Dates.getDate(text(shift, 'date'));
-  return isNight && isMorning && date ? dayOf(Dates.addDays(date, 1)) : dayOf(text(shift, 'date'));
-}
-
 /** Says what keeps the form from being sent. */
 function isFaulty(): boolean {
   const time = form.value('time');
@@ -99,7 +88,7 @@ export const page = definePage({
         planshiftdetailId: lineId,
         clockType,
         reason: reason(),
-        time: `${dayAt(form.value('time'))} ${form.value('time')}:00`,
+        time: `${dayOf(text(shift, 'date'))} ${form.value('time')}:00`,
         ...(appointUserId && { appointUserId }),
         roleId,
         depotId: params.depotId || depotId,

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { covered, keepOpen, number, onNewDay, onPull, request, rowsOf, save, text } from 'kit';
+import { covered, number, onNewDay, onPull, request, rowsOf, save, text } from 'kit';
 import { answerOfToday, confirmClock, createClockTabs } from '../../_clocking';
 import { firstDate } from '../../_days';
 import { createOfficeMonth } from '../../_officeMonth';
@@ -84,7 +84,7 @@ export const page = definePage({
   },
 
   async addSign(name: string, reason: string): Promise<void> {
-    const position = await covered(keepOpen(card.doGetLocation));
+    const position = await covered(card.doGetLocation());
     if (!position) return;
     const { lon: loc_x, lat: loc_y, address: locate } = position;
     const office_id = text(office, 'office_id');

@@ -1,8 +1,7 @@
-import { request, text } from 'kit';
+import { text } from 'kit';
 import { visitService } from '../../_services';
 import { userId } from '../../_user';
 import { defineStoreVisit } from '../../shared/storeVisit';
-import { monthOf } from '../../_days';
 import { createVisitMonth } from './_visitMonth';
 
 const visit = { depot_id: device.page.params.depot_id, user_id: userId };
@@ -12,5 +11,4 @@ export const page = defineStoreVisit({
   calendar: createVisitMonth(visit),
   timesOf: (store) => [text(store, 'in_date'), text(store, 'out_date')],
   saving: (type) => ({ service: `${visitService}.VqAddUserLogClockinService`, params: { ...visit, type } }),
-  askVisits: () => request(`${visitService}.VQQueryUserSignedService`, { ...visit, queryDate: monthOf(new Date()) }),
 });

@@ -12,21 +12,24 @@ let latest = 0;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    draw('.member', 'person', { user_name, user_img });
     $('.office-name').text(office_name);
     void createOfficeMonth(user_id, page.loadTotals).setDays(firstDate());
   },
 
   async loadTotals(query_date: string): Promise<void> {
     const turn = ++latest;
-    const line = $('.totals').text('…');
+    // The figures of one month must not stand above another.
+    $('.totals').text('…');
     const { success, data } = await request(`${officeService}.QueryOfficeUserSignedMonTitleService`, {
       user_id,
       query_date,
       office_id,
     });
     if (turn !== latest) return;
-    if (success) line.text(monthText(recordOf(data) ?? {}, ','));
-    else line.empty().append(failureBlock('load-more', { msg: '获取考勤统计失败' }, () => page.loadTotals(query_date)));
+    if (success) draw('.member', 'person', { user_name, user_img, totals: monthText(recordOf(data) ?? {}, ',') });
+    else
+      $('.member')
+        .empty()
+        .append(failureBlock('load-more', { msg: '获取考勤统计失败' }, () => page.loadTotals(query_date)));
   },
 });

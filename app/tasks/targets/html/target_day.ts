@@ -9,6 +9,7 @@ const yuan = (row: ServerRecord, name: string) => getNumberString(number(row, na
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    if (!user_id) return void VekApiUI.showToast('获取导购编号失败', 3000);
     list({
       service: 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_ClerkTagList',
       pageSize: 10,

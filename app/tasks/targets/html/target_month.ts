@@ -51,6 +51,7 @@ let period = periods.a!;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    if (!user_id) return void VekApiUI.showToast('获取导购编号失败', 3000);
     list({
       service({ tab, ...params }) {
         const { service, date } = periods[tab]!;

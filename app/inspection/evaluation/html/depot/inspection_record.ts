@@ -17,7 +17,7 @@ export const page = definePage({
     record({
       service: page.load,
       fields: (report) => ({
-        ...clocksOf(report),
+        ...clocksOf(report, ''),
         store: storeCard(report, { canCall: true }),
         day: dayOf(text(report, 'end_date')),
       }),

@@ -2,20 +2,20 @@ import { Dates, html, listIn, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { dayOf, list, request, rowsOf, text, today } from 'kit';
 import { createCalendar, defineStoreVisit } from '../../../../attendance/shared/storeVisit';
 import { hourOf } from '../../../shared/hours';
+import { loadVisit } from '../../_visit';
 
-const { depot_id, report_id, report, eventName } = device.page.params;
+const { depot_id, report_id, eventName } = device.page.params;
+let { report } = device.page.params;
 const { USERID: user_id } = VekApi.getLoginUser();
 const services = 'MiraBrelService.checkDepot';
-const recordsService = `${services}.QuerySignInOrOutRecordService`;
 const visits = { user_id, department_id: depot_id };
 const unread = '查询打卡记录失败';
 
 const timeOf = (record: ServerRecord, name: string): string => hourOf(text(record, name));
 
-const tellOpener = () => eventName && VekApiUI.sendEvent(eventName, {});
-
 const calendar = createCalendar<true>({
   endsToday: true,
+  keepsDate: true,
   legend: { done: '已打卡', missing: '未打卡', pending: '待打卡' },
   // A month without a visit may have one by now.
   keeps: (days) => Object.keys(days).length > 0,
@@ -41,7 +41,7 @@ const clockOf = (visit: ServerRecord, name: string) => {
 function listRecords(date: string): void {
   list({
     async service(asked) {
-      const result = await request(recordsService, asked);
+      const result = await request(`${services}.QuerySignInOrOutRecordService`, asked);
       return result.success ? result : { ...result, msg: unread };
     },
     at: '.records',
@@ -60,7 +60,11 @@ export const page = defineStoreVisit({
     service: `${services}.SignInOrOutService`,
     params: { report_id, type: name === '到店' ? '0' : '1' },
   }),
-  askVisits: () => request(recordsService, { ...visits, date: today() }),
-  onClocked: tellOpener,
+  async readReport() {
+    const { content } = await loadVisit();
+    // Once it is handed in, the next one has begun.
+    if (text(content?.report, 'report_id') === String(report_id)) ({ report } = content!);
+  },
+  onClocked: () => eventName && VekApiUI.sendEvent(eventName, {}),
   goesWithoutAddress: true,
 });

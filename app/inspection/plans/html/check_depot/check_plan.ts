@@ -1,6 +1,5 @@
 import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
 import { dayOf, text } from 'kit';
-import { distanceText } from '../../../../attendance/shared/distance';
 import { nearbyStores } from '../../../shared/nearbyStores';
 
 const { plan_id, info } = device.page.params;
@@ -16,7 +15,7 @@ export const page = definePage({
       search: 'query_search',
       fields(store) {
         const metres = text(store, 'depot_distance').replace(/米$/, '');
-        const distance = Vek.isNumber(metres) ? distanceText(Vek.getFloatValue(metres)) : '';
+        const distance = Vek.isNumber(metres) ? `${Vek.getFloatValue(metres)}米` : '';
         return { distance, last: dayOf(text(store, 'last_time')) };
       },
     });

@@ -5,10 +5,8 @@ import { createReportFooter } from '../../_reportFooter';
 import { loadVisit, openClock, type ReportSummary, showTimes } from '../../_visit';
 
 const { plan_id, department_id } = device.page.params;
-const footer = createReportFooter();
+const footer = createReportFooter(() => page.getPlanItems());
 let report: ReportSummary | undefined;
-/** That of the visit which was loaded last: it outlasts a load that fails. */
-let report_id = '';
 let items: PlanItem[] = [];
 let latest = 0;
 
@@ -28,9 +26,6 @@ export const page = definePage({
     const turn = ++latest;
     const { content, success, msg } = await covered(loadVisit());
     if (turn !== latest) return;
-    const former = report_id;
-    if (success) report_id = text(content?.report, 'report_id');
-    if (report_id !== former && footer.closesFor(former)) return;
     report = content?.report;
     items = (content?.groups ?? []).flatMap((group) => rowsOf(group.result_data));
     if (!drawPlanItems('.items', content?.groups ?? [])) {
@@ -51,7 +46,7 @@ export const page = definePage({
       plan_id,
       department_id,
       plan_detail_id: text(info, 'PLAN_DETAIL_ID'),
-      report_id,
+      report_id: text(report, 'report_id'),
       info,
       eventName: 'onRefreshCheckPlanInfo',
     });
@@ -63,7 +58,7 @@ export const page = definePage({
     if (!report) return;
     const unchecked = $('.items [check="0"]')[0];
     await footer.store({
-      report_id,
+      report_id: text(report, 'report_id'),
       in_date: text(report, 'in_date'),
       out_date: text(report, 'out_date'),
       total_score: sum('TOTAL_SCORE'),

@@ -8,7 +8,7 @@ import { createReportFooter } from '../../_reportFooter';
 import { loadVisit, openClock, type PlanContent, type ReportSummary, showTimes } from '../../_visit';
 
 const { info, depot_info, plan_id, department_id } = device.page.params;
-const footer = createReportFooter();
+const footer = createReportFooter(() => page.getPlanItems());
 
 /** As the server knows it; undefined until it does. */
 let report: ReportSummary | undefined;
@@ -27,9 +27,11 @@ const sum = (numbers: number[]) => Vek.getFloatValue(numbers.reduce((total, one)
 const scoreOf = (rated: ItemForm[]) => sum(rated.map((form) => form.score()));
 const countOf = (rated: ItemForm[]) => rated.filter((form) => form.isEvaluated()).length;
 
+const idOf = (item: PlanItem) => text(item, 'PLAN_DETAIL_ID');
+const itemsIn = ({ groups: found }: PlanContent): PlanItem[] => found.flatMap((group) => rowsOf(group.result_data));
+
 /** What the server has of these items, as far as it makes the report's score. */
-const pointsIn = ({ groups: found }: PlanContent) =>
-  found.flatMap((group) => rowsOf(group.result_data)).map((item) => (isScored(item) ? number(item, 'SCORE') : 0));
+const pointsIn = (content: PlanContent) => itemsIn(content).map((item) => (isScored(item) ? number(item, 'SCORE') : 0));
 
 /** Added up here: to read the whole visit back after each rating would take its time. */
 function showFigures(): void {
@@ -96,26 +98,21 @@ export const page = definePage({
   },
 
   openItem(item: PlanItem) {
-    opened = text(item, 'PLAN_DETAIL_ID');
+    opened = idOf(item);
     void forms.find(({ id }) => id === opened)?.toggle();
   },
 
   /** Reads the visit anew for its times, and leaves the items as the inspector has them. Answers it while it still goes on. */
   async refreshBotttom(): Promise<PlanContent | undefined> {
     const [turn, load] = [++refreshes, loads];
-    const { content, success, msg } = await loadVisit();
+    const { content, msg } = await loadVisit();
     if (load !== loads) return undefined;
-    const report_id = text(report, 'report_id');
-    const isOver = success && text(content?.report, 'report_id') !== report_id;
-    if (isOver && footer.closesFor(report_id)) return undefined;
-    if (!content) {
-      void VekApiUI.showToast(msg || '查询数据失败');
-      return undefined;
-    }
-    if (isOver) {
+    if (!content) return void VekApiUI.showToast(msg || '查询数据失败');
+    const isOver = text(content.report, 'report_id') !== text(report, 'report_id');
+    // Head office may have changed the plan: what it has taken out can't be saved any more.
+    if (isOver || itemsIn(content).map(idOf).join() !== forms.map(({ id }) => id).join()) {
       await page.getPlanItems();
-      void VekApiUI.showToast('原巡店报告已提交或删除，请重新评分');
-      return undefined;
+      return void VekApiUI.showToast(isOver ? '原巡店报告已提交或删除，请核对巡店记录' : '巡店计划的检查项已更新，请核对');
     }
     if (turn === refreshes) {
       report = content.report;
@@ -128,10 +125,15 @@ export const page = definePage({
 
   /** Saves what couldn't be saved before. Answers whether the server then has the visit as it stands here. */
   async settle(isDraft: boolean): Promise<boolean> {
-    let isKept = true;
-    for (const form of forms) isKept = (await form.keep()) && isKept;
-    // A draft would close the page and lose the change. Of a report the footer tells that something is missing.
-    if (!isKept || (!isDraft && !forms.every((form) => form.isEvaluated()))) return !isDraft;
+    for (const form of forms) {
+      if (await form.keep()) continue;
+      // Without a network each of the others would have to be waited for too.
+      void VekApiUI.showToast('有评分还没有保存，请稍后再试');
+      void form.reveal();
+      return false;
+    }
+    // Of a report the footer tells that something is missing.
+    if (!isDraft && !forms.every((form) => form.isEvaluated())) return true;
     const content = await page.refreshBotttom();
     if (!content) return false;
     const points = pointsIn(content);
@@ -164,10 +166,9 @@ export const page = definePage({
     );
   },
 
-  /** Takes back all that was saved, also what is still on its way. A report that has arrived meanwhile stays as it is. */
+  /** Takes back all that was saved, also what is still on its way. */
   async clear(done?: string): Promise<RequestResult | undefined> {
     await covered(Promise.all(forms.map((form) => form.settle())));
-    if (footer.isUnsure() && !(await covered(page.refreshBotttom()))) return undefined;
     const service = 'mira-service-mobile/api/mobile/checkdepot/delete/report/item';
     const report_id = text(report, 'report_id');
     const cleared = await save({
@@ -196,16 +197,16 @@ export const page = definePage({
   },
 
   leave: oneAtATime(async (): Promise<void> => {
-    const isDraft = await VekApiUI.popPanelPop({
+    const isCleared = await VekApiUI.popPanelPop({
       showHead: true,
       showClosebtn: true,
       closeBtnEvent: false,
       msg: '数据未保存，是否返回？',
-      cancelText: '清空并返回',
-      sureText: '暂存草稿',
+      cancelText: '暂存草稿',
+      sureText: '清空并返回',
     });
-    if (isDraft) await page.saveDraft();
-    if (isDraft === false && (await page.mayClear()) && (await page.clear())) device.windows.close();
+    if (isCleared === false) await page.saveDraft();
+    if (isCleared && (await page.mayClear()) && (await page.clear())) device.windows.close();
   }),
 
   /** All that was saved goes for good, so one tap isn't enough. */

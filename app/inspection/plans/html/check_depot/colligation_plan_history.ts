@@ -1,6 +1,6 @@
 import { $, Brel, definePage, Vek, VekApiUI } from 'core';
 import { list, type List, type Loaded, onPull, recordOf, save, text } from 'kit';
-import { type InspectionHistoryRecord, openReport } from '../../../shared/records';
+import { askToDelete, type InspectionHistoryRecord, openReport } from '../../../shared/records';
 import { historyFields } from '../../_history';
 
 const { department_id, plan_id } = device.page.params;
@@ -60,7 +60,7 @@ export const page = definePage({
     const deleted = await save({
       service: 'mira-service-mobile/api/mobile/checkdepot/delete/report',
       params: { report_id: text(record, 'REPORT_ID') },
-      confirm: '确定要删除吗？',
+      confirm: askToDelete(record, '确定要删除吗？'),
       failed(reason) {
         void VekApiUI.alertPop(reason || '删除失败');
         return '';

@@ -70,6 +70,13 @@ export const page = definePage({
       service: `${services}.VqStartCkDepotService`,
       params: { user_id, depot_id },
       failed: '标记巡店开始状态失败',
+      // The list of stores tells whether the visit has begun, and goes on with it.
+      unsure(words) {
+        void VekApiUI.showToast(words);
+        reloadStores();
+        device.windows.close();
+      },
+      repeatable: true,
     });
     if (!started) return;
     allowStart(false);

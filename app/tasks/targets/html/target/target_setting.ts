@@ -1,5 +1,5 @@
-import { $, bindNumber, Brel, Dates, definePage, Vek, VekApiUI } from 'core';
-import { dayOf, draw, failureBlock, money, number, oneAtATime, request, rowsOf, save, text, today, worded } from 'kit';
+import { $, bindNumber, Brel, Dates, definePage, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
+import { dayOf, draw, failureBlock, money, number, oneAtATime, readFirst, request, rowsOf, save, text, today, worded } from 'kit';
 import { between, depot_id } from '../../_store';
 
 const { type, info, curdate, allTarget } = device.page.params;
@@ -11,12 +11,13 @@ const service = isOfClerk
   ? worded('keloBrelService.service.clerkIndicator.QueryDepotClerkPlanDetailService', '查询导购指标失败')
   : worded('keloBrelService.service.depotIndicator.QueryDepotIndicatorDaySumService', '获取数据失败');
 
+const planOf = (row: ServerRecord) => String(number(row, 'PLAN_SUMS'));
 const fields = (): HTMLInputElement[] => $<HTMLInputElement>('.days .ipt').toArray();
 
 /** Before the days are there, nothing can be saved. */
 let isLoaded = false;
 
-/** The month's targets, day by day, to be typed; what was changed is saved together. Days that have gone stay as they are. */
+/** The month's targets, day by day, to be typed and saved together. Days that have gone stay as they are. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -24,18 +25,21 @@ export const page = definePage({
     void page.setselect();
   },
 
+  async readDays(): Promise<RequestResult> {
+    const days = await Brel.date.getMonthRange(month);
+    if (!days) return { success: false, msg: '', data: undefined };
+    return request(service, { ...between(days), ...(isOfClerk && { clerk_id: clerkId }) });
+  },
+
   async setselect() {
     const place = $('.days').empty().addClass('loading');
-    const days = await Brel.date.getMonthRange(month);
-    const result = days
-      ? await request(service, { ...between(days), ...(isOfClerk && { clerk_id: clerkId }) })
-      : { success: false, msg: '', data: undefined };
+    const result = await page.readDays();
     place.removeClass('loading');
     if (!result.success) return void place.append(failureBlock('nodata failed', result, page.setselect));
     const rows = rowsOf(result.data).filter((row) => text(row, 'DAY') !== '合计');
     draw('.days', 'row', rows, (row) => {
       const date = Dates.getDate(text(row, 'DAY'))!;
-      return { myDate: Dates.format(date, 'MM-dd'), myWeek: Dates.format(date, 'EEE'), plan: String(number(row, 'PLAN_SUMS')) };
+      return { myDate: Dates.format(date, 'MM-dd'), myWeek: Dates.format(date, 'EEE'), plan: planOf(row) };
     });
     for (const field of fields()) {
       const day = dayOf($(field).closest('.row').attr('day'));
@@ -54,16 +58,17 @@ export const page = definePage({
     $('.total').text(money(fields().reduce((sum, { value }) => sum + Vek.getFloatValue(value), 0)));
   },
 
-  async onRightBtnClick(): Promise<void> {
+  onRightBtnClick: oneAtATime(async (): Promise<void> => {
     if (!isLoaded) return;
-    // A colleague may have changed other days since these were read.
-    const changed = fields().filter(({ value, defaultValue }) => value !== defaultValue);
-    const entries = changed.map((field) => ({
-      depotId: depot_id,
-      planSums: field.value,
-      planDate: $(field).closest('.row').attr('day'),
-      clerkId,
-    }));
+    // The whole month goes out. A day that she hasn't changed keeps what a colleague may have set meanwhile.
+    const now = await readFirst(page.readDays, '获取数据失败');
+    if (!now) return;
+    const plans = new Map(rowsOf(now.data).map((row) => [text(row, 'DAY'), planOf(row)]));
+    const entries = fields().map((field) => {
+      const planDate = $(field).closest('.row').attr('day')!;
+      const planSums = field.value === field.defaultValue ? (plans.get(planDate) ?? field.value) : field.value;
+      return { depotId: depot_id, planSums, planDate, clerkId };
+    });
     const saved = await save({
       service: `mira-service-mobile/api/mobile/indicator/update/${isOfClerk ? 'clerk' : 'depot'}/indicator`,
       params: { indicList: JSON.stringify(entries) },
@@ -76,7 +81,7 @@ export const page = definePage({
       repeatable: true,
     });
     if (saved) VekApiUI.sendEvent('refreshDateTarget', {});
-  },
+  }),
 
   /** Answers false: the window stays until the person has decided. */
   onKeyBackCall(): boolean {
