@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
-import { addPhoto, expect, reply, test } from '../../../tools/testing';
+import { addPhoto, asked, expect, reply, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { answered, demoGoods, procedures, search } from './fixture';
 
@@ -97,7 +97,7 @@ test('a review whose answer is lost shows in the detail, and is stored once', as
   expect(db.reviews).toHaveLength(1);
 });
 
-test('a failed upload holds the highlight back, and a failed save uploads nothing twice', async ({ phone }) => {
+test('a photo that fails goes up again or is left out, and a failed save uploads nothing twice', async ({ phone }) => {
   const { style, carried } = demoGoods(phone);
   let uploads = 0;
   phone.answer('UploadFile', () => (++uploads === 1 ? Promise.reject(new Refusal('文件太大')) : `Style/${uploads}.jpg`));
@@ -107,10 +107,9 @@ test('a failed upload holds the highlight back, and a failed save uploads nothin
   await page.getByLabel('面料').fill('软');
   await addPhoto(phone, page);
   await submitHighlight(phone, page);
-  await expect(page.locator('#photos .photo')).toHaveClass(/failed/);
+  await asked(phone, '有图片上传失败，是否继续提交？');
   expect(phone.requests(`${family}AddStyleEvaluateService`)).toEqual([]);
-
-  await submitHighlight(phone, page);
+  await reply(phone, '有图片上传失败', '重新上传');
   await phone.expectToast('提交失败');
   mend();
   await submitHighlight(phone, page);

@@ -1,5 +1,6 @@
 import { day } from '../../../backoffice/server/days';
 import { expect, test } from '../../../tools/testing';
+import { tapAgain } from '../../../tools/testing/phone';
 import { answered, demoGoods, procedures, search } from './fixture';
 
 const listing = 'keloBrelService.clothing.PageQueryClothingListService';
@@ -102,6 +103,11 @@ test('a late answer is not drawn over a newer one, and failures are told', async
   await phone.expectToast('关注失败');
   await expect(tab.locator('.style-list-item')).toHaveAttribute('follow', '0');
   await expect(tab.locator('[name="STOCK_NUM"]')).toHaveText(stock);
+  phone.lose(following, 'answer');
+  await tapAgain(tab.getByText('关注', { exact: true }));
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await answered(tab);
+  await expect(tab.getByText('关注', { exact: true })).toBeVisible();
 
   const mend = phone.refuse(figures, '');
   await search(tab, style.id);

@@ -1,5 +1,5 @@
-import { Lang, type ServerRecord, Vek, VekApiUI } from 'core';
-import { type FilterValue, rowsOf, text } from 'kit';
+import { basePage, changePage, Lang, type ServerRecord, Vek, VekApiUI } from 'core';
+import { type filterPanel, type FilterValue, rowsOf, text } from 'kit';
 
 /** The entries of a dictionary as a group's values. One without a name isn't offered. */
 export const valuesOf = (entries: unknown): Required<Pick<FilterValue, 'name' | 'value'>>[] =>
@@ -14,4 +14,15 @@ export const sortTitle = (): string => Lang.get('KUAN_SHI_LEI_BIE') ?? '款式�
 export async function askFilter(url: string, name: string, params: object): Promise<ServerRecord | undefined> {
   const answer = await VekApiUI.ask({ url, name, eventName: `on${name}Choosed`, params: { ...params } });
   return Vek.isObject(answer) ? answer : undefined;
+}
+
+/** Has the panel's "重置" ask the server for its groups anew: the dictionaries may have changed since it opened. */
+export function readAnewOnReset(): void {
+  const panel = basePage<ReturnType<typeof filterPanel>>();
+  changePage<ReturnType<typeof filterPanel>>({
+    reset() {
+      panel.reset();
+      panel.drawAll();
+    },
+  });
 }

@@ -16,8 +16,8 @@ interface SkuTableOptions {
 interface SkuTable {
   /** Shows a style colour, and asks the server only for one that it hasn't shown before. */
   show(stycolver_id: string): Promise<void>;
-  /** Asks anew for the one that is shown, as all others later. */
-  reload(): Promise<void>;
+  /** Asks anew for the one that is shown, as all others later. What is shown stays if that fails. */
+  refresh(): Promise<void>;
 }
 
 /** The sizes of a style colour in the page's `<div class="skus"></div>`, by the templates "sku" and "sku-total". */
@@ -48,20 +48,21 @@ export function skuTable({ service, query, rows, totals, drawn }: SkuTableOption
     const result = await request(outsideQueue(service), { stycolver_id, ...query });
     if (own !== latest) return;
     if (!result.success) {
-      const failure = failureBlock('nodata failed', { msg: result.msg || '获取库存信息失败' }, () => show(stycolver_id));
-      return void place.empty().append(failure);
+      const msg = result.msg || '获取库存信息失败';
+      if (isSame && !place.find('.loading, .nodata').length) return void VekApiUI.showToast(msg);
+      return void place.empty().append(failureBlock('nodata failed', { msg }, () => show(stycolver_id)));
     }
     const skus = rowsOf(rows(result));
     if (skus.length) known.set(stycolver_id, skus);
     drawSizes(skus);
   }
 
-  function reload(): Promise<void> {
+  function refresh(): Promise<void> {
     known.clear();
     return show(shown);
   }
 
   // The figures beside it are new then, too.
-  onNewDay(reload);
-  return { show, reload };
+  onNewDay(refresh);
+  return { show, refresh };
 }

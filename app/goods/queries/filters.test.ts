@@ -32,6 +32,8 @@ test('a reset brings back the kinds of all brands', async ({ phone }) => {
   await expect(chip(panel, '大类', '外套')).toHaveClass(/checked/);
   await panel.getByText('重置').click();
   await expect(chip(panel, '大类', '配饰')).toBeVisible();
+  await expect(chip(panel, '品牌', '织野')).not.toHaveClass(/checked/);
+  expect(phone.requests('keloBrelService.clothing.QueryClothingStyleFilterService')).toHaveLength(2);
   await panel.getByText('确定').click();
   expect(Object.values(await answer).join('')).toBe('');
 });

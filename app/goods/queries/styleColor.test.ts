@@ -39,6 +39,9 @@ test('counts add up, and outlast a look at a colour whose stock fails', async ({
   expect(phone.requests(service)).toEqual(
     [ids.stycolver_id, otherColor(phone)].map((id) => ({ stycolver_id: id, depot_code: '101' })),
   );
+  await phone.pull();
+  await phone.expectToast('获取库存信息失败');
+  await expect(total).toHaveText('5');
 });
 
 test('no figure of one colour stands beside another’s, and a promotion is for the one that is shown', async ({ phone }) => {
@@ -76,7 +79,17 @@ test('the blocks of one page tell of the same stock, also after it was pulled do
   expect(same).toBe(held);
   takeStock(phone.backoffice.db, '101', sku.id, 2);
   await phone.pull();
-  await expect.poll(stocks).toEqual([String(Number(held) - 2), String(Number(held) - 2)]);
+  const left = String(Number(held) - 2);
+  await expect.poll(stocks).toEqual([left, left]);
+  for (const name of ['QueryStyCoInfoService', 'QuerySalesInfoService', 'QuerySaleAndStockService'])
+    phone.refuse(`${sales}.${name}`);
+  // The header of the former pull may still be there.
+  await expect(async () => {
+    await phone.pull();
+    await expect.poll(async () => (await phone.toasts()).length, { timeout: 3000 }).toBe(3);
+  }).toPass();
+  expect(await stocks()).toEqual([left, left]);
+  await expect(page.locator('.chart canvas')).toBeAttached();
 });
 
 test('a promotion request that the server leaves unanswered is no success', async ({ phone }) => {

@@ -6,7 +6,7 @@
 //       <div class="vek-slide-con"><div class="vek-grid col4"></div><div class="stocks"></div></div>
 //     </div>
 import { $, getStyleOpBtns, html, onSlideIcoClick, type ServerRecord, toStyleDetail, Vek, VekApi, VekApiUI } from 'core';
-import { number, save, text } from 'kit';
+import { covered, number, request, text } from 'kit';
 import type { SalesPeriod } from './salesPeriod';
 import { showStock } from './stockTable';
 
@@ -63,14 +63,13 @@ export async function toggleFollowing(goods: ServerRecord, button: HTMLElement):
   const isFollowed = row.attr('follow') === '1';
   const { style_id, color_id } = idsOf(goods);
   const action = isFollowed ? '取消关注' : '关注';
-  const saved = await save({
-    service: (params) => VekApi.invoke('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_ClothingConcern', params, null, false),
-    params: { style_id, user_id: VekApi.getLoginUser().USERID, color_id, data_state: isFollowed ? '-1' : '0' },
-    done: `${action}成功`,
-    failed: `${action}失败`,
-    repeatable: true,
-  });
-  if (saved) row.add(button).attr('follow', isFollowed ? '0' : '1');
+  const params = { style_id, user_id: VekApi.getLoginUser().USERID, color_id, data_state: isFollowed ? '-1' : '0' };
+  const service = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_ClothingConcern';
+  // After silence `save` would have the list read anew, and this row would fold up. Following twice is following once.
+  const { success, msg, unanswered } = await covered(request((sent) => VekApi.invoke(service, sent, null, false), params));
+  const failed = unanswered ? '没有收到答复，可能已经成功' : msg || `${action}失败`;
+  void VekApiUI.showToast(success ? `${action}成功` : failed);
+  if (success) row.add(button).attr('follow', isFollowed ? '0' : '1');
 }
 
 /**

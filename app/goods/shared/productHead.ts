@@ -39,8 +39,8 @@ export interface ProductHead {
   current(): ServerRecord | undefined;
   /** Its `stycolver_id`; until then the one that the page started with. */
   id(): string;
-  /** Asks anew for the one that is shown, as for all others later. */
-  reload(): Promise<void>;
+  /** Asks anew for the one that is shown, as for all others later. What is shown stays if that fails. */
+  refresh(): Promise<void>;
 }
 
 const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/';
@@ -110,7 +110,7 @@ export function productHead(startId: string, options: ProductHeadOptions = {}): 
     else failureBlock('nodata failed', { msg: goods }, start).appendTo(place);
   }
 
-  async function reload(): Promise<void> {
+  async function refresh(): Promise<void> {
     if (!current) return start();
     records.clear();
     const own = ++latest;
@@ -159,5 +159,5 @@ export function productHead(startId: string, options: ProductHeadOptions = {}): 
   });
 
   void start();
-  return { current: () => current, id: () => text(current, 'STYCOLVER_ID') || startId, reload };
+  return { current: () => current, id: () => text(current, 'STYCOLVER_ID') || startId, refresh };
 }

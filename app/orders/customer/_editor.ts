@@ -1,4 +1,14 @@
-import { $, createRows, definePage, getStyleOrClothingByCode, openScanner, type ServerRecord, Vek, VekApiUI } from 'core';
+import {
+  $,
+  createRows,
+  definePage,
+  getPosBillID,
+  getStyleOrClothingByCode,
+  openScanner,
+  type ServerRecord,
+  Vek,
+  VekApiUI,
+} from 'core';
 import { covered, draw, money, number, save, text } from 'kit';
 import { send, sendPiece, whenSaved } from '../../stock/shared/changes';
 import { goodsOf, yuan } from '../_goods';
@@ -135,10 +145,18 @@ function changeQuantity(line: ServerRecord, quantity: number): boolean {
   return !fault;
 }
 
+/** A remark that fails twice gives way to the saved one, or the bill could never be made. */
 async function changeRemark(line: ServerRecord, remark: string): Promise<void> {
+  const isSecondTry = unsavedRemarks.get(idOf(line)) === remark;
   unsavedRemarks.set(idOf(line), remark);
   const isDone = await changeLine(line, changes.remark, remark);
-  if (isDone && unsavedRemarks.get(idOf(line)) === remark) unsavedRemarks.delete(idOf(line));
+  if ((isDone || isSecondTry) && unsavedRemarks.get(idOf(line)) === remark) unsavedRemarks.delete(idOf(line));
+}
+
+/** The lines belong to the cashier's bill for which they were begun, and a colleague may have settled that. */
+async function checkBill(): Promise<void> {
+  const open = await getPosBillID(null, true, null, () => {});
+  if (open && open !== bill_id) void VekApiUI.alertPop('收银台的单据已由同事结账，请返回后重新办理。');
 }
 
 function leaveField(field: HTMLInputElement): void {
@@ -191,7 +209,7 @@ export const editor = definePage({
     const v1 = { ...sold, bill_id, op_type: params.op_type, retail_type: 0 };
     // A remark that the server doesn't have still stands in its field, as if the bill would get it.
     if (!underWay) for (const field of $<HTMLInputElement>('.return-remark')) leaveField(field);
-    if (isCreated || !(await whenSaved(() => putIntoBill(v1, '生成退换货单失败')))) return;
+    if (isCreated || !(await whenSaved(async () => (await putIntoBill(v1, '生成退换货单失败')) || checkBill()))) return;
     isCreated = true;
     VekApiUI.answer(undefined);
     setTimeout(() => device.windows.close(), 1000);

@@ -2,8 +2,9 @@ import type { Frame } from '@playwright/test';
 import { addLine } from '../../../backoffice/cashier/bills/lines';
 import { currentBill } from '../../../backoffice/cashier/bills/open';
 import { stockOf } from '../../../backoffice/goods/shelves';
-import { expect, reply, test, typeIn } from '../../../tools/testing';
-import type { TestPhone } from '../../../tools/testing/phone';
+import { findService, Refusal } from '../../../backoffice/server/service';
+import { asked, expect, reply, test, typeIn } from '../../../tools/testing';
+import { tapAgain, type TestPhone } from '../../../tools/testing/phone';
 import { after, saleOfTwo, scan, settleInCashier } from '../fixture';
 
 const checkout = 'miraBillsCheckoutService';
@@ -158,6 +159,35 @@ test('the bill gets the remark that stands in the field, also after the server h
   await phone.expectToast('请稍后再试');
   await toCashier(phone, editor, 1);
   expect(currentBill(db, '101', 0).lines).toMatchObject([{ quantity: -1, remark: '脱线' }]);
+});
+
+test('lines outlast a failed reading, and a remark that the server never takes does not stand in the way', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const editor = await openEditor(phone, saleOfTwo(db).code, '部分退货');
+  const remark = editor.getByLabel('备注').first();
+  const late = phone.hold('B69Q', undefined, () => Promise.reject(new Refusal('系统繁忙')));
+  await editor.getByLabel('减一').first().click();
+  await remark.pressSequentially('起');
+  late();
+  await phone.expectToast('系统繁忙');
+  await remark.pressSequentially('球');
+  await expect(remark).toHaveValue('起球');
+  phone.answer('B69Q', findService('B69Q')!.handler);
+
+  const update = `${checkout}.UpdateReturnsubTmp`;
+  phone.answer(update, (ask) =>
+    ask.text('op_type') === '4' ? Promise.reject(new Refusal('备注太长')) : findService(update)!.handler(ask),
+  );
+  await remark.press('Enter');
+  await phone.expectToast('备注太长');
+  await editor.getByRole('button', { name: '去收银' }).click();
+  await phone.expectToast('备注太长');
+  await expect(remark).toHaveValue('');
+
+  // A colleague has settled the store's bill, for which these lines were begun.
+  currentBill(db, '101', 0).state = 'settled';
+  await tapAgain(editor.getByRole('button', { name: '去收银' }));
+  await asked(phone, '收银台的单据已由同事结账，请返回后重新办理。');
 });
 
 test('goods that were refused or deleted can be entered again', async ({ phone }) => {

@@ -93,6 +93,32 @@ test('every step shows though its answer is lost, and the goods leave once', asy
   expect(stockOf(db, '101', line.skuId).onHand).toBe(onHand - 2);
 });
 
+test('on a dead line a scanner waits for one piece, and then may leave', async ({ phone }) => {
+  const order = pickOrder(phone.backoffice.db, 'toPick');
+  const service = `${picks}/EC_Upd_DepotPickClothingScan`;
+  let fail = () => {};
+  const failed = new Promise<void>((resolve) => (fail = resolve));
+  phone.answer(service, async () => {
+    await (phone.requests(service).length > 1 ? new Promise(() => {}) : failed);
+    return new Response('', { status: 502 });
+  });
+  const params = { picksub_id: order.id, order: {} };
+  const check = await phone.open('html/order/fullorder/order_check', { title: '验货', params });
+  await expect(check.locator('.scanned').first()).toBeVisible();
+  const box = check.locator('#code');
+  for (const _ of [1, 2, 3]) await typeIn(box, order.lines[0].skuId);
+  await box.focus();
+  await phone.back();
+  // The page has begun to wait.
+  await expect(box).not.toBeFocused();
+  fail();
+  await phone.expectToast('没有收到答复，请核对数量');
+  expect(await phone.windows()).toEqual(['test']);
+  await expect.poll(() => phone.requests(service)).toHaveLength(2);
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual([]);
+});
+
 test("an order that a colleague has handed back meanwhile isn't taken as accepted", async ({ phone }) => {
   const order = pickOrder(phone.backoffice.db, 'toAccept');
   const { row, tap } = await openList(phone, order);

@@ -1,4 +1,5 @@
 import { day } from '../../../backoffice/server/days';
+import { findService } from '../../../backoffice/server/service';
 import { addPhoto, choose, expect, pickPhoto, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
@@ -56,6 +57,27 @@ test('after a failed save, a submit saves what is shown first, or stops', async 
   expect(receipt).toMatchObject({ photos: { length: 1 }, isSubmitted: false });
   await submit.click({ delay: 300 });
   await expect.poll(() => receipt.photos.length).toBe(2);
+});
+
+test('a photo that takes the place of another is handed in, though the removal has got no answer', async ({ phone }) => {
+  const { receipt, page, submit } = await openEditor(phone);
+  const [former] = receipt.photos;
+  let fail = () => {};
+  const failed = new Promise<void>((resolve) => (fail = resolve));
+  const service = `${tickets}.InsertPeceipitService`;
+  phone.answer(service, async (ask) => {
+    if (phone.requests(service).length > 1) return findService(service)!.handler(ask);
+    await failed;
+    return new Response('', { status: 502 });
+  });
+  await page.getByLabel('删除').click();
+  await addPhoto(phone, page);
+  fail();
+  await submit.click();
+  await phone.top.getByRole('button', { name: '确定' }).click();
+  await expect.poll(() => receipt.isSubmitted).toBe(true);
+  expect(receipt.photos).toEqual([expect.stringContaining('Style/')]);
+  expect(receipt.photos).not.toContain(former);
 });
 
 test('a photo whose removal is refused comes back, and a receipt whose answer is lost is looked up in the list', async ({

@@ -92,7 +92,7 @@ test("a figure's bills begin with the analysis' days, and keep the server's deci
   phone.answer(`${clerkSale}/salesubtotal`, () => ({ BILL_FSUMS: '128.5000' }));
   const params = { userId: '', orderType: '1', day: '3', strday: '2024-05-01 00:00:00', benday: '2024-05-31 23:59:59' };
   const page = await phone.open('html/depot/shop_analysis', { title: '销售单数明细', params });
-  await expect(page.locator('.card')).toContainText('实销金额:¥128.5000');
+  await expect(page.locator('.card')).toContainText('实销金额:128.5000');
   await expect(page.locator('.total .figure')).toHaveText('128.5元');
   await expect(page.locator('.common-tab.active')).toHaveText('自定义');
   expect(phone.requests(`${clerkSale}/clerksalesub`)[0]).toMatchObject({

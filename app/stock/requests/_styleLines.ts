@@ -168,9 +168,7 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
 
   bindQuantities('.list', {
     current: (line, field) => quantityNow({ p0670_id, ...keysOf(line) }, codes.colors, cellOf(field)),
-    async save(nums, field, line) {
-      // "00" is what "0" says already.
-      if (savedText(field) === String(nums)) return false;
+    save(nums, field, line) {
       const keys = keysOf(line);
       const { color_id, size_id } = cellOf(field);
       const clothing_id = keys.style_id + color_id + size_id + keys.stylever_id;

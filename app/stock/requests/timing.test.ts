@@ -12,6 +12,8 @@ test('a piece whose answer is lost is not offered again, and whoever types a qua
   const { db } = phone.backoffice;
   const request = requestOf(db, 'replenishment');
   const [line, scanned] = [request.lines[0]!, request.lines.at(-1)!];
+  // With a next page the first line would fold.
+  request.lines = [line, scanned];
   const before = scanned.quantity;
   const page = await phone.open('html/order/replenishment/detail', { title: '补货申请单明细', params: { p0670_id: request.id } });
   const field = page.locator('.quantity').first();

@@ -8,8 +8,9 @@
 //     read         to ask for what the bill holds
 //     finish       as its `onKeyBackCall`: a window that closes waits for all that was changed
 //
-// `track`, `inTurn` and `giveUp` are for what has to ask something before it can send, as the fields of quantities do.
-import { VekApiUI } from 'core';
+// `track`, `inTurn` and `giveUp` are for what has to ask something before it can send, as the fields of quantities do, and
+// `sendText` for fields whose text stays when it can't be saved.
+import { $, VekApiUI } from 'core';
 import { covered, queue, request, save } from 'kit';
 
 export type Params = Record<string, unknown>;
@@ -27,6 +28,8 @@ const changes = queue();
 const open = new Set<Promise<unknown>>();
 /** How many changes have failed. */
 let failures = 0;
+/** Fields whose text could not be saved. It still stands there, so it goes out once more before the bill does. */
+const unsaved = new Set<HTMLElement>();
 let isBusy = false;
 
 /** Tells that a change could not even be sent. Nothing that waits for all changes runs then, as after a refusal. */
@@ -40,6 +43,11 @@ export function track<T>(work: Promise<T>): Promise<T> {
   const end: Promise<unknown> = work.catch(() => {}).then(() => open.delete(end));
   open.add(end);
   return work;
+}
+
+/** The text of a field is being saved, which starts each time that the field is left with something new in it. */
+export function sendText(field: HTMLElement, saving: Promise<boolean>): void {
+  void track(saving.then((isSaved) => void (isSaved ? unsaved.delete(field) : unsaved.add(field))));
 }
 
 async function settled(): Promise<void> {
@@ -113,15 +121,37 @@ export async function read(service: string, params: Params) {
   }
 }
 
+/** Whoever waits for several changes on a dead line has waited long enough when the first of them has failed. */
+async function settledSince(failed: number): Promise<boolean> {
+  const firstFailure = async () => {
+    while (open.size && failures === failed) await Promise.race(open);
+  };
+  if (open.size) await covered(firstFailure());
+  return failures === failed;
+}
+
 /** False when something could not be saved, which has been told. The person sees that she has to wait. */
 async function allSaved(): Promise<boolean> {
   const before = failures;
-  if (open.size) await covered(settled());
-  return failures === before;
+  if (!(await settledSince(before))) return false;
+  const fields = [...unsaved];
+  unsaved.clear();
+  for (const field of fields) $(field).trigger('focusout');
+  return settledSince(before);
 }
 
-/** What is being typed still reaches the server too. False when something could not be saved: the window stays. */
-export function finish(): Promise<boolean> {
+/** The last try to leave has failed, and the person hasn't touched the page since. */
+let hasStayed = false;
+$(document).on('pointerdown keydown', () => void (hasStayed = false));
+
+/**
+ * What is being typed still reaches the server too. False when something could not be saved: the window stays, until the
+ * person goes back once more.
+ */
+export async function finish(): Promise<boolean> {
   (document.activeElement as HTMLElement | null)?.blur();
-  return allSaved();
+  const isSecond = hasStayed;
+  if (isSecond && !unsaved.size) return true;
+  hasStayed = !(await allSaved());
+  return isSecond || !hasStayed;
 }

@@ -1,5 +1,6 @@
 // Fields in the lines of a bill. Each saves itself when it is left.
 import { $, type ServerRecord } from 'core';
+import { sendText } from './changes';
 
 const lines = new WeakMap<Element, ServerRecord>();
 
@@ -21,7 +22,7 @@ document.addEventListener('focusin', ({ target }) => void lineOf(target as Eleme
 
 /**
  * Makes the text fields of a class work in a place, also those that are drawn later. What can't be saved stays in its
- * field, and goes out when that is left again.
+ * field, and goes out when that is left again, and before the bill goes out or the window closes.
  */
 export function bindTexts(
   place: string,
@@ -30,9 +31,14 @@ export function bindTexts(
 ): void {
   $(place)
     .on('keyup', fields, ({ key, currentTarget }) => void (key === 'Enter' && currentTarget.blur()))
-    .on('focusout', fields, async ({ currentTarget: field }) => {
+    .on('focusout', fields, ({ currentTarget: field }) => {
       const typed = field.value.trim();
-      if (typed !== field.defaultValue && (await save(typed, lineOf(field), field))) field.defaultValue = typed;
+      if (typed === field.defaultValue) return;
+      const saving = save(typed, lineOf(field), field).then((isSaved) => {
+        if (isSaved) field.defaultValue = typed;
+        return isSaved;
+      });
+      sendText(field, saving);
     });
 }
 

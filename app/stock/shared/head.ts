@@ -1,7 +1,7 @@
 // The head of a bill: the kit's `<form>`, whose rows are named as the server's fields in small letters. The page has one.
 import { $, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { catchUp, covered, failureBlock, form, queue, recordOf, request, rowsOf, text } from 'kit';
-import { giveUp, type Params, read as readSettled, send, track } from './changes';
+import { giveUp, type Params, read as readSettled, send, sendText, track } from './changes';
 
 type Values = Record<string, string>;
 
@@ -129,12 +129,12 @@ export function headForm({ exists, read, save, failed = '保存单据信息失�
   const change = (changed: Values, shown: Values = {}, isTyped = false): Promise<boolean> =>
     track(changes.run(() => put(changed, shown, isTyped)));
 
-  // A text that could not be saved stays, and is sent again when its row is left again.
   place
     .on('keyup', 'input', ({ key, currentTarget }) => void (key === 'Enter' && currentTarget.blur()))
-    .on('focusout', 'input[name], textarea[name]', ({ currentTarget: { name } }) => {
-      if (!exists() || !known || form.value(name) === text(known, name).trim()) return;
-      void change({ [name]: form.value(name) }, {}, true);
+    .on('focusout', 'input[name], textarea[name]', ({ currentTarget: field }) => {
+      const typed = form.value(field.name);
+      if (!exists() || !known || typed === text(known, field.name).trim()) return;
+      sendText(field, change({ [field.name]: typed }, {}, true));
     });
 
   return {

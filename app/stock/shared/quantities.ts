@@ -27,8 +27,8 @@ interface QuantityOptions {
   typing?: (text: string, field: HTMLInputElement) => string;
   /** The number that was typed; undefined brings the former one back. Whole numbers from 0 unless told otherwise. */
   read?: (text: string) => number | undefined;
-  /** How a number is shown. The field still holds what was typed. */
-  show?: (quantity: number, field: HTMLInputElement) => string;
+  /** How a number is shown. */
+  show?: (quantity: number) => string;
   /** The signs also lead below 0. */
   canBeNegative?: boolean;
   /** Leaving a field sends its number even when it is the one that the server has. */
@@ -71,7 +71,7 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
   function showWanted(field: HTMLInputElement): void {
     const wish = wanted.get(field);
     $(field).toggleClass('text-3', Boolean(wish));
-    if (!typed.has(field)) field.value = wish ? show(wish.quantity, field) : field.defaultValue;
+    if (!typed.has(field)) field.value = wish ? show(wish.quantity) : field.defaultValue;
   }
 
   function change(field: HTMLInputElement, wish: Wish): void {
@@ -86,7 +86,7 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
   function take(field: HTMLInputElement, quantity: number, line: ServerRecord): void {
     const change = quantity - savedNumber(field);
     inDoubt.delete(field);
-    field.defaultValue = show(quantity, field);
+    field.defaultValue = show(quantity);
     showWanted(field);
     saved?.(field, change, line);
   }
@@ -124,6 +124,7 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
     do {
       if (!(await heedServer(field, line))) break;
       sent = wanted.get(field)!.quantity;
+      if (sent === savedNumber(field) && !savesAlways) break;
       if (!(await save(sent, field, line))) {
         inDoubt.set(field, sent);
         break;

@@ -16,14 +16,12 @@ function widthFor(names: string[]): string {
   return `${Math.max(...widths)}em`;
 }
 
-/** Draws a style's quantities, `num`, with their sizes under each colour. `blank` stands where there is none. */
-export function drawSizes(place: HTMLElement, cells: ServerRecord[], blank = '0'): void {
+/** Draws a style's quantities, `num`, with their sizes under each colour. */
+export function drawSizes(place: HTMLElement, cells: ServerRecord[]): void {
   const colors = new Map<string, ServerRecord[]>();
   for (const cell of cells) colors.set(cell.color_id, [...(colors.get(cell.color_id) ?? []), cell]);
   const rows = [...colors.values()].map((sizes) => ({ color_name: sizes[0]!.color_name, sizes }));
   place.style.setProperty('--longest-name', widthFor(cells.map((cell) => text(cell, 'size_name'))));
   draw(place, 'color', rows);
-  for (const [at, { sizes }] of rows.entries()) {
-    draw($(place).find('.cells').eq(at), 'cell', sizes, () => ({ blank }));
-  }
+  for (const [at, { sizes }] of rows.entries()) draw($(place).find('.cells').eq(at), 'cell', sizes);
 }

@@ -86,7 +86,7 @@ test('a clerk counts by style and by scanner, confirms the differences and submi
   await expect(past.getByText(`${label} × 9`)).toBeVisible();
 });
 
-test('a typed 0 says that a colour is sold out, and a slip in another colour changes nothing', async ({ phone }) => {
+test('a typed 0 goes out once, and the pieces that the books have of that colour are gone', async ({ phone }) => {
   const { db } = phone.backoffice;
   const held = db.stock
     .filter(({ storeId, onHand }) => storeId === '101' && onHand > 1)
@@ -95,26 +95,22 @@ test('a typed 0 says that a colour is sold out, and a slip in another colour cha
   const ofColor = (sku: (typeof held)[0], isSame: boolean) =>
     rest(sku).find(({ styleColorId }) => (styleColorId === sku.styleColorId) === isSame);
   const soldOut = held.find((sku) => ofColor(sku, true) && ofColor(sku, false))!;
-  const [unseen, slip] = [ofColor(soldOut, true)!, ofColor(soldOut, false)!];
+  const [unseen, other] = [ofColor(soldOut, true)!, ofColor(soldOut, false)!];
   const stocktake = stocktakeIn(db, 'counting');
   stocktake.counts = [{ skuId: soldOut.id, quantity: 1 }];
   phone.answer('B91B', () => ({ CNT: 0 }));
   const editor = await openEditor(phone, stocktake.id);
-  const cellOf = (sku: typeof slip) => editor.locator('.cell', { has: editor.getByLabel(labelOf(db, sku), { exact: true }) });
-
-  const slipped = cellOf(slip);
-  await slipped.getByLabel('加一').click();
-  await expect(slipped.locator('input')).toHaveValue('1');
-  await slipped.getByLabel('减一').click();
-  await expect(slipped.locator('input')).toHaveValue('');
-  await typeIn(cellOf(soldOut).locator('input'), '0');
+  const fieldOf = (sku: typeof other) => editor.getByLabel(labelOf(db, sku), { exact: true });
+  await expect(fieldOf(other)).toHaveValue('0');
+  await typeIn(fieldOf(soldOut), '0');
   await expect(editor.locator('.total')).toHaveText('0');
+  for (const typed of ['00', '']) await typeIn(fieldOf(other), typed);
   await settle(phone, editor, '生成差异');
   await phone.expectToast('生成差异成功');
   const found = new Map(stocktake.comparisons.map((one) => [one.skuId, one.counted]));
-  expect([soldOut, unseen, slip].map(({ id }) => found.get(id))).toEqual([0, 0, undefined]);
-  await editor.getByPlaceholder('查找已盘款式').press('Enter');
-  await expect(cellOf(soldOut).locator('input')).toHaveValue('0');
+  expect([soldOut, unseen, other].map(({ id }) => found.get(id))).toEqual([0, 0, undefined]);
+  expect(phone.requests('B585').map(({ NUMS }) => NUMS)).toEqual(['0']);
+  await expect(fieldOf(soldOut)).toHaveValue('0');
 });
 
 test('two clerks who count the same size add up, and neither wipes what the other has typed', async ({ phone, colleague }) => {
@@ -435,7 +431,7 @@ test('scanned pieces go in and out, so many at a time', async ({ phone }) => {
 
   await enter(page, '条码', 'XYZ ');
   await phone.expectToast('没有找到条码【XYZ 】');
-  await expect(page.getByLabel('条码')).toHaveValue('XYZ ');
+  await expect(page.getByLabel('条码')).toHaveValue('');
   phone.lose('B584', 'answer');
   await enter(page, '条码', first!.skuId);
   await phone.expectToast(`没有收到答复，请在盘点单中核对【${first!.skuId}】的数量`);

@@ -197,14 +197,51 @@ test('what two clerks change on one bill adds up, and each row of its head keeps
   expect(transfer.remark).toBe('周六送到');
 });
 
+test('a text that could not be saved goes out once more before the bill does, and before she leaves', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const transfer = openTransfer(db);
+  transfer.lines = [{ ...transfer.lines[0]!, skuId: goodsToSend(db).sku.id, quantity: 1 }];
+  const page = await phone.open('html/order/allocation/add', { title: '调拨', params: { p0670_id: transfer.id } });
+  phone.refuse('B83F', '系统繁忙', 1);
+  await enter(page, '收货地址', '湖滨路8号');
+  await phone.expectToast('系统繁忙');
+  await page.getByText('提交', { exact: true }).click();
+  await reply(phone, '提交后不能撤回，确认要提交吗？');
+  await expect.poll(() => transfer.state).toBe('shipped');
+  expect(transfer.address).toBe('湖滨路8号');
+
+  const received = db.transfers.find(({ toStoreId, state }) => toStoreId === '101' && state === 'shipped')!;
+  for (const [words, refusals] of [
+    ['少一件', 1],
+    ['太长的备注', Infinity],
+  ] as const) {
+    const arriving = { title: '收货', params: { p0670_id: received.id } };
+    const bill = await phone.open('html/order/receive/receive_detail', arriving);
+    phone.refuse('B418', '系统繁忙', refusals);
+    await typeIn(bill.getByLabel('差异备注').first(), words);
+    await phone.expectToast('系统繁忙');
+    await phone.back();
+    // What the server never takes doesn't hold her back for good.
+    if (refusals > 1) {
+      await phone.expectToast('系统繁忙');
+      expect(await phone.windows()).toEqual(['test']);
+      await phone.back();
+    }
+    await expect.poll(() => phone.windows()).toEqual([]);
+    expect(received.lines[0]!.differenceRemark).toBe('少一件');
+  }
+});
+
 test('goods are received once, though the answer is lost', async ({ phone }) => {
   const { db } = phone.backoffice;
   const transfer = db.transfers.find(({ toStoreId, state }) => toStoreId === '101' && state === 'shipped')!;
   const page = await phone.open('html/order/receive/receive_detail', { title: '收货', params: { p0670_id: transfer.id } });
   await expect(page.locator('.card.line').first()).toBeVisible();
   phone.lose('B7SB', 'answer');
+  // Nobody knows whether all has arrived, but that is no reason to send the goods away.
+  phone.lose('B441', 'request');
   await page.getByText('确认收货').click();
-  await reply(phone, '确认要提交？');
+  await reply(phone, '收货数与发货数存在差异，确认要提交？');
   await reply(phone, '单据可能已经处理', '去核对');
   await expect.poll(() => phone.windows()).toEqual([]);
   expect(transfer.state).toBe('received');

@@ -18,19 +18,14 @@ export function openStocktake(ask: Ask): Stocktake {
   return stocktake;
 }
 
-/** How many of a SKU were counted; undefined when nobody has looked for it. */
-export const noted = ({ counts }: Stocktake, skuId: string): number | undefined =>
-  counts.find((one) => one.skuId === skuId)?.quantity;
-export const countOf = (stocktake: Stocktake, skuId: string): number => noted(stocktake, skuId) ?? 0;
+export const countOf = ({ counts }: Stocktake, skuId: string): number => counts.find((one) => one.skuId === skuId)?.quantity ?? 0;
 
-/** A 0 says that there is none, but where pieces were counted it only takes these back: they were a slip. */
 export function setCount(db: Database, stocktake: Stocktake, skuId: string, quantity: number): void {
   if (!byId(db.skus, skuId)) throw new Refusal('没有找到该商品');
   if (!Number.isInteger(quantity) || quantity < 0 || quantity > 99999) throw new Refusal('盘点数量不正确');
   const count = stocktake.counts.find((one) => one.skuId === skuId);
-  if (!count) stocktake.counts.push({ skuId, quantity });
-  else if (quantity || !count.quantity) count.quantity = quantity;
-  else stocktake.counts = stocktake.counts.filter((one) => one !== count);
+  if (count) count.quantity = quantity;
+  else stocktake.counts.push({ skuId, quantity });
   stocktake.isOutdated = true;
 }
 

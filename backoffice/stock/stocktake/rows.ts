@@ -5,7 +5,7 @@ import { byId } from '../../server/lookup';
 import type { Ask } from '../../server/service';
 import { skusOfVersion } from '../shared/matrix';
 import { storeLabel } from '../shared/rows';
-import { countOf, difference, noted } from './counting';
+import { countOf, difference } from './counting';
 import type { Stocktake } from './tables/stocktakes';
 
 export const stateCodes = { counting: 0, compared: 1, confirmed: 2, submitted: 3, reviewed: 4 };
@@ -54,12 +54,12 @@ export function styleRows(ask: Ask, stocktake: Stocktake) {
   return [...versions.values()]
     .map((sku) => {
       const subList = skusOfVersion(db, sku.styleId, sku.versionId).map((one) => {
-        const counted = noted(stocktake, one.id) ?? '';
+        const counted = countOf(stocktake, one.id);
         const { clothing_id, style_id, stylever_id, color_id, color_name, size_id, size_name } = skuRow(db, one, user);
         const ids = { clothing_id, style_id, stylever_id, color_id, color_name, size_id, size_name };
         return { ...ids, bill_nums: counted, size_nums: counted, nUM: counted };
       });
-      const bill_nums = subList.reduce((sum, { clothing_id }) => sum + countOf(stocktake, clothing_id), 0);
+      const bill_nums = subList.reduce((sum, one) => sum + one.bill_nums, 0);
       return { ...styleColorRow(db, byId(db.styleColors, sku.styleColorId)!, user), bill_nums, subList };
     })
     .filter(({ style_id, style_name, subList }) =>

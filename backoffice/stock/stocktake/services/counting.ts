@@ -4,7 +4,7 @@ import { day, now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { Refusal, service } from '../../../server/service';
 import { skuAsked, skusOfVersion } from '../../shared/matrix';
-import { countOf, noted, openStocktake, setCount, stocktakeOf } from '../counting';
+import { countOf, openStocktake, setCount, stocktakeOf } from '../counting';
 import { piecesOf, stateCodes, stocktakeRow, styleRows } from '../rows';
 import { newStocktake } from '../tables/stocktakes';
 
@@ -81,7 +81,7 @@ service('keloBrelService.service.clothing.QueryStockCheckStyleDetailService', { 
     nums: skus.filter((sku) => sku.colorId === colorId).reduce((sum, sku) => sum + countOf(stocktake, sku.id), 0),
     size_id: sizeId,
     size_name: byId(ask.db.sizes, sizeId)!.name,
-    size_nums: noted(stocktake, id) ?? '',
+    size_nums: countOf(stocktake, id),
   }));
 });
 
@@ -98,6 +98,8 @@ service('B584', { form: 'invokeOld', keys: 'p0670_id op_type=0 depot_id clothing
   const left = countOf(stocktake, sku.id) + pieces;
   if (left < 0) throw new Refusal('取出数量不能大于已盘数量');
   setCount(db, stocktake, sku.id, left);
+  // What is taken out again to the last piece was a slip, and doesn't say that there is none.
+  if (!left) stocktake.counts = stocktake.counts.filter(({ skuId }) => skuId !== sku.id);
   const { clothing_id, style_name, color_name, size_name } = skuRow(db, sku, user);
   return [{ NUM: pieces, CLOTHING_ID: clothing_id, STYLE_NAME: style_name, COLOR_NAME: color_name, SIZE_NAME: size_name }];
 });

@@ -23,7 +23,7 @@ export const page = definePage({
       return missing.focus();
     }
     if ((await device.dialogs.confirm({ title: '', text: '是否确定要提交商品亮点？', buttons: ['取消', '提交'] })) !== 2) return;
-    const stored = await photos.upload();
+    const stored = await photos.uploadOrRetry();
     if (!stored) return;
     const pairs = inputs.flatMap(({ value }, at) => (value ? [[text(items[at], 'item_id', 'id'), value]] : []));
     const img = stored.map(({ path }) => path).join();

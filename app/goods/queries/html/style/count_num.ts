@@ -29,7 +29,7 @@ export const page = definePage({
       totals: { DEPOT_STOCK_NUM: 'DEPOT_STOCK_NUM', SALE_NUM: 'SALE_NUM' },
       drawn: page.prepareFields,
     });
-    onPull(sizes.reload);
+    onPull(sizes.refresh);
     $('.skus').on('input', page.onSkuNumChange);
     page.getStyleStocks(stycolver_id);
   },

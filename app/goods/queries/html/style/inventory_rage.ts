@@ -1,7 +1,7 @@
 import { Vek } from 'core';
 import { type FilterGroup, filterPanel } from 'kit';
 import { askChoices } from '../../_asking';
-import { sortTitle, valuesOf } from '../../_filters';
+import { readAnewOnReset, sortTitle, valuesOf } from '../../_filters';
 
 const { brand_id = '', without } = device.page.params;
 
@@ -24,3 +24,5 @@ async function getFilters(): Promise<FilterGroup[] | undefined> {
 
 /** Asks which goods of a brand count in its sell-through. */
 export const page = filterPanel(() => [getFilters], { isWhole: true });
+
+readAnewOnReset();

@@ -1,7 +1,7 @@
-import { basePage, changePage, VekApi } from 'core';
+import { VekApi } from 'core';
 import { type FilterGroup, filterPanel, rowsOf, text } from 'kit';
 import { askChoices } from '../../_asking';
-import { sortTitle, valuesOf } from '../../_filters';
+import { readAnewOnReset, sortTitle, valuesOf } from '../../_filters';
 
 const switches: FilterGroup[] = [
   { code: 'stock_query', name: '库存', multi: '1', items: { 有库存商品: '1' } },
@@ -44,19 +44,12 @@ async function getKindClassFilter(): Promise<FilterGroup[] | undefined> {
 }
 
 const table = [switches, getFilters, getKindClassFilter];
-const reloadKinds = (): void => page.reload(table.indexOf(getKindClassFilter));
 
 /** Asks which goods the goods tab shows. */
 export const page = filterPanel(() => table, {
   isWhole: true,
   fallsBack: true,
-  onTap: (code) => code === 'brandGroupSub' && reloadKinds(),
+  onTap: (code) => code === 'brandGroupSub' && page.reload(table.indexOf(getKindClassFilter)),
 });
 
-const panel = basePage<typeof page>();
-changePage<typeof page>({
-  reset() {
-    panel.reset();
-    reloadKinds();
-  },
-});
+readAnewOnReset();

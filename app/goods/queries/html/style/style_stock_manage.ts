@@ -58,7 +58,7 @@ export const page = definePage({
       option: stockSaleChart,
     });
     // Its blocks tell of the same stock, so they are new together.
-    onPull(() => [head, sizes, situation, course].forEach((block) => void block.reload()));
+    onPull(() => [head, sizes, situation, course].forEach((block) => void block.refresh()));
   },
 
   salesInfo: oneAtATime(() => onSaleApply(head.id())),

@@ -1,5 +1,5 @@
 import { definePage, VekApiUI } from 'core';
-import { figure, text } from 'kit';
+import { text } from 'kit';
 import { ownStore } from '../../../_user';
 import { showSales } from '../../_sales';
 
@@ -31,8 +31,8 @@ export const page = definePage({
         searchValue,
       }),
       paging: (pageIndex) => ({ pageIndex }),
-      // With as many decimals as the analysis has counted it.
-      fields: (bill) => ({ paid: figure(text(bill, 'order_fsums')).replace(/^-?(?=.)/, '$&¥') }),
+      // With all the decimals that the server sends.
+      fields: (bill) => ({ paid: text(bill, 'order_fsums') }),
     });
   },
 });

@@ -1,7 +1,8 @@
 import { $, definePage, getSystemParameter, html, openScanner, queryParameter, type ServerRecord, VekApiUI } from 'core';
 import { list, type List, record, save, text, worded } from 'kit';
+import { finish } from '../../../../../stock/shared/changes';
 import { callConsignee, consigneeOf } from '../../../_consignee';
-import { awaitScans, scannedRow, sendScan } from '../../../_scanning';
+import { scannedRow, sendScan } from '../../../_scanning';
 import { ofSubOrder } from '../../../_services';
 
 const billsub_id = () => text(device.page.params, 'billsub_id') || text(queryParameter, 'billsub_id');
@@ -49,7 +50,7 @@ export const page = definePage({
   },
 
   callConsignee,
-  onKeyBackCall: awaitScans,
+  onKeyBackCall: finish,
 
   scan: () => void openScanner((code) => page.getScanner(code)),
 

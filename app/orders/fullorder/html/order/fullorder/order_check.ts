@@ -1,8 +1,9 @@
 import { $, bindNumber, definePage, openScanner, Vek, VekApiUI } from 'core';
 import { form, recordOf, save, text } from 'kit';
+import { finish } from '../../../../../stock/shared/changes';
 import { linesLoader } from '../../../../_loading';
 import { ownStore } from '../../../../_user';
-import { awaitScans, scannedRow, sendScan } from '../../../_scanning';
+import { scannedRow, sendScan } from '../../../_scanning';
 import { ofPickOrder } from '../../../_services';
 
 const { order } = device.page.params;
@@ -23,7 +24,7 @@ const loadLines = linesLoader({
 /** An order leaves in one parcel at least. */
 const parcels = () => String(Math.max(1, Vek.getFloatValue(form.value('cut_nums'))));
 
-async function finish(): Promise<void> {
+async function confirmCheck(): Promise<void> {
   if (!isChecked) {
     const service = `${ofPickOrder}/EC_Upd_DepotPickScanSure`;
     const texts = { confirm: '确定商品验货已完成？', failed: '商品验货失败' };
@@ -70,7 +71,7 @@ export const page = definePage({
     if (await sendScan(`${ofPickOrder}/EC_Upd_DepotPickClothingScan`, params, '更新商品扫描数量失败')) await loadLines();
   },
 
-  onKeyBackCall: awaitScans,
+  onKeyBackCall: finish,
   cancel: () => device.windows.close(),
-  confirm: finish,
+  confirm: confirmCheck,
 });

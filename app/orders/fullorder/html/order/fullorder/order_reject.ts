@@ -20,7 +20,7 @@ async function handBack(): Promise<void> {
   }));
   if (!entries.length || entries.some(({ BILL_ID }) => !BILL_ID)) return;
   const params = { ...order, data_json: JSON.stringify(entries) };
-  await save({ service: `${ofPickOrder}/EC_Upd_BackTodoByPickDtl`, params, failed: '驳回失败', close: true });
+  await save({ service: `${ofPickOrder}/EC_Upd_BackTodoByPickDtl`, params, failed: '驳回失败', close: (result) => result });
 }
 
 /** Hands a pick order back that the store can't fulfil. Rejecting and returning to customer service differ only in the title. */

@@ -1,5 +1,6 @@
 import { $, definePage, VekApiUI } from 'core';
 import { type Media, type MediaField, mediaField, oneAtATime, save } from 'kit';
+import { finish, send, track } from '../../../../../stock/shared/changes';
 import { offerRetry } from '../../../../_loading';
 import { ownId } from '../../../../_user';
 import { askForPhotos, p0670_id, tickets } from '../../../_receipt';
@@ -9,21 +10,26 @@ let photos: MediaField;
 /** Whether the server has the list that is shown, once the last saving has ended. */
 let isSaved = Promise.resolve(true);
 
+const pathsShown = () => photos.stored().map(({ path }) => path);
+
 async function sendList(): Promise<boolean> {
-  const paths = photos.stored().map(({ path }) => path);
+  const paths = pathsShown();
   const params = { p0670_id, photo_url: paths.join(), user_id: ownId() };
   const service = `${tickets}.InsertPeceipitService`;
-  if (await save({ service, params, failed: '单个保存失败', repeatable: true, quiet: true })) return true;
+  if (await send({ service, params, failed: '单个保存失败' })) return true;
   const { success, data } = await askForPhotos();
   const isRemovalAlone = paths.every((path) => data.photos.some((photo) => photo.path === path));
   if (!success || !isRemovalAlone) return false;
+  // What has been added or removed since would give way.
+  await photos.settled();
+  if (pathsShown().join() !== paths.join()) return false;
   // The server keeps what was taken away: the person must not believe it gone.
   page.showPhotos(data.photos);
   return true;
 }
 
 /** Each saving sends the whole list, so none may overtake another. */
-const saveList = () => (isSaved = isSaved.then(sendList));
+const saveList = () => (isSaved = track(isSaved.then(sendList)));
 
 async function submit(): Promise<void> {
   // A submit closes the bill for good, with whatever the server has.
@@ -72,8 +78,8 @@ export const page = definePage({
   onSave: oneAtATime(submit),
 
   async onKeyBackCall() {
-    VekApiUI.loader.show();
-    await isSaved;
-    VekApiUI.answer(true);
+    const isDone = await finish();
+    if (isDone) VekApiUI.answer(true);
+    return isDone;
   },
 });

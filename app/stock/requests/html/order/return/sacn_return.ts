@@ -73,9 +73,7 @@ export const page = definePage({
         const now = await lineNow(line, { lines, size: 10, ask, keys: ['CLOTHING_ID', 'SELL_CODE'], moved: page.refresh });
         return now && number(now, 'BILLSUB_NUMS');
       },
-      async save(nums, field, line) {
-        // "00" is what "0" says already.
-        if (savedText(field) === String(nums)) return false;
+      save(nums, _field, line) {
         const params = { ...bill, ...keysOf(line), nums };
         return send({ service: 'B630', params, failed: '更新退货数量失败', readAnew: page.refresh });
       },

@@ -20,8 +20,6 @@ const [perScan, shown] = [1, 3];
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    // A code that could not be counted gives way to the next one.
-    box().on('focus', ({ currentTarget }) => currentTarget.select());
     takeKeys(box());
     device.events.on('pause', () => view?.pause());
     device.events.on('resume', () => view?.resume());
@@ -63,8 +61,8 @@ export const page = definePage({
       else if (!result.success) giveUp(result.msg || '盘点失败');
       return result;
     });
-    const { success, unanswered, data } = await covered(track(counting));
-    if (!success) return void (unanswered || box().val() || box().val(code));
+    const { success, data } = await covered(track(counting));
+    if (!success) return;
     log.unshift(...rowsOf(data).reverse());
     page.addClothing();
     void VekApiUI.showToast('操作成功');

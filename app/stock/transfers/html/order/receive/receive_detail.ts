@@ -135,7 +135,6 @@ export const page = definePage({
     whenSaved(async () => {
       if (!bill.p0670_id) return void VekApiUI.showToast('单据流水号不能为空');
       const check = await covered(request('B441', bill));
-      if (check.unanswered) return void VekApiUI.showToast(check.msg || '没有收到答复，请重试');
       const confirm = check.success ? '提交收货后不能撤回，确认要提交？' : '收货数与发货数存在差异，确认要提交？';
       const params = { ...bill, submit_type: 1 };
       const texts = { confirm, failed: '提交收货失败' };
