@@ -1,4 +1,4 @@
-import { expect, pickPhoto, test } from '../../tools/testing';
+import { expect, pickPhoto, reply, test } from '../../tools/testing';
 
 declare const core: typeof import('core');
 
@@ -207,8 +207,15 @@ test('kqf: identities lead to their earnings or to the application', async ({ ph
     title: 'FD收益',
   });
   await phone.back();
-  await home.getByText('申请成为SMB').click();
-  expect(await phone.windows()).toContain('apply');
+  const terms = await phone.opened('html/kqf/apply', () => home.getByText('申请成为FCP').click());
+  await terms.getByText('我已阅读并同意').click();
+  phone.lose('MiraBrelService.drp.user.ApplyForDrpIdentityService', 'answer');
+  await terms.getByRole('button', { name: '申请' }).click();
+  await reply(phone, '确定申请?');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  phone.answer(identities, () => [{ identityCode: 'FCP', state: 1 }]);
+  await phone.back();
+  await expect(home.getByText('FCP预期收益')).toBeVisible();
 });
 
 test('ruvo: another service tells the sales over all channels', async ({ phone }) => {

@@ -170,6 +170,7 @@ test('the own code that comes late opens over no other tab', async ({ phone }) =
   await answered;
   await expect.poll(() => home.evaluate(() => core.VekApi.isDoneAllTask())).toBe(true);
   await main.locator('.tabbar').getByText('首页').click();
+  await expect(main.locator('.tabbar-item.active')).toHaveText(/首页/);
   await home.getByText('我的二维码', { exact: true }).click();
   await phone.page('html/user/user_vip_code');
 });

@@ -140,6 +140,14 @@ test('an application is reviewed from its notice, which then leads to what was d
   await page.getByText('删除').click();
   await expect(row).toHaveCount(0);
   await expect(plain).toBeVisible();
+
+  // Where nothing is left there is nothing to choose either.
+  await tapAgain(head.getByText('管理'));
+  await page.getByText('全选').click();
+  phone.lose(`${notices}/delete`, 'answer');
+  await tapAgain(page.getByText('删除'));
+  await expect(page.getByText('暂无数据')).toBeVisible();
+  await expect(page.locator('.foot-bar')).toBeHidden();
 });
 
 test('a full page of notices that are all is asked for alone', async ({ phone }) => {

@@ -134,6 +134,7 @@ test('the amount that goes is the one that was agreed to, however long she reads
   const more = earnMore(100);
   const button = cash.getByRole('button', { name: '提现' });
   await button.click();
+  await reply(phone, '确定提现?');
   await reply(phone, `可提现金额已变为${more}，确定提现?`, '取消');
   await expect(cash.locator('.figure')).toHaveText(more);
 

@@ -1,5 +1,5 @@
 import { basePage, changePage, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { oneOrMany, text } from 'kit';
+import { oneOrMany, onDoubt, text } from 'kit';
 import type { page } from './index_my';
 import { drawPart } from '../_parts';
 import type { user } from '../_user';
@@ -69,6 +69,12 @@ changePage<typeof page & typeof user>({
   canChangeStore: false,
 
   parts: { ...base.parts, identities: loadIdentities },
+
+  ready() {
+    base.ready();
+    // An application without an answer may have been granted.
+    onDoubt(loadIdentities);
+  },
 
   onShowed() {
     loadIdentities();

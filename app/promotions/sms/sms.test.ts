@@ -174,12 +174,17 @@ test('a message without an answer leads to those that were sent, and nobody gets
   const { db } = phone.backoffice;
   const message = { id: db.newId(), userId: '3001', memberIds: [db.members[0]!.id], text: '', sentAt: '' };
   db.groupMessages.push(message);
-  const page = await phone.open('html/sms/templates', { title: '发送短信', params: { msg_id: message.id } });
   const sending = `${api}/Mobile_Input_SendMsg`;
+  const count = phone.hold(`${api}/Mobile_Output_MsgVipNum`);
+  const page = await phone.open('html/sms/templates', { title: '发送短信', params: { msg_id: message.id } });
   const send = page.getByText('发送', { exact: true }).nth(1);
+  // Nor does it go out before she knows to how many.
+  await send.click();
+  count();
+  await reply(phone, '接收会员共 1 位', '取消');
   // Without its text nothing has gone out.
   phone.lose(`${api}/Mobile_Update_MsgTemp`, 'answer');
-  await send.click();
+  await tapAgain(send);
   await phone.expectToast('发送失败，请重试');
   expect(phone.requests(sending)).toEqual([]);
 

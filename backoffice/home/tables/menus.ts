@@ -26,6 +26,7 @@ declare module '../../server/database' {
 /**
  * Who sees which menus, by user type and group: the last four digits of their codes. "会员/会员分析" is a folder in the
  * group above it, a star marks what only store managers see. An edition leaves out the codes that it doesn't know.
+ * 4012 is 4004 under another code: who had both would see the same tile twice.
  */
 const granted: Record<string, Record<string, string>> = {
   // Stores
@@ -48,7 +49,7 @@ const granted: Record<string, Record<string, string>> = {
   // Branches
   '1': {
     巡店: '4003 4013 4004 4014 4015 4008',
-    店务: '4022 4028 4012 4007',
+    店务: '4022 4028 4007',
     分析: '4009 4010 4011 4029',
     学习: '4006 4005 4027 4026 4021 4025',
     社区: '4001 4002 4016 4020 4030',

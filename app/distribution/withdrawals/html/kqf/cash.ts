@@ -83,28 +83,20 @@ export const page = definePage({
     VekApiUI.openWindow('base', 'cash_result', { title: '结果详情', content: 'html/kqf/cash_result', withdraw, cash_number });
   }),
 
-  /** All that there is goes at once, and more may come before the tap and while she is asked: she agrees to what will go. */
+  /** All that there is goes at once, and more may have come since she saw the amount: she agrees to what will go. */
   async agreeOnAmount(): Promise<boolean> {
-    let seen = amount;
-    let hasAgreed = false;
-    while (await page.hasMoney()) {
-      const isOther = seen !== '' && seen !== amount;
-      if (hasAgreed && !isOther) return true;
-      hasAgreed = Boolean(await VekApiUI.confirmPop(isOther ? `可提现金额已变为${amount}元，确定提现?` : '确定提现?'));
-      if (!hasAgreed) return false;
-      seen = amount;
-    }
-    return false;
-  },
-
-  /** By what the server says now. */
-  async hasMoney(): Promise<boolean> {
-    const result = await readFirst(page.readBalance, '获取可提现金额失败');
-    if (!result) return false;
-    draw('.record', 'record', result.data, page.showBalance);
-    if ($('[tap="cash_btn_click"]').prop('disabled')) return false;
+    let question = '确定提现?';
     // Returns may have taken away more than was earned.
-    if (Number(amount) > 0) return true;
+    while (Number(amount) > 0) {
+      const seen = amount;
+      if (!(await VekApiUI.confirmPop(question))) return false;
+      const now = await readFirst(page.readBalance, '获取可提现金额失败');
+      if (!now) return false;
+      draw('.record', 'record', now.data, page.showBalance);
+      if ($('[tap="cash_btn_click"]').prop('disabled')) return false;
+      if (amount === seen) return true;
+      question = `可提现金额已变为${amount}元，确定提现?`;
+    }
     void VekApiUI.showToast('当前没有可提现金额');
     return false;
   },

@@ -18,11 +18,6 @@ function manage(isOn: boolean): void {
   $('.list').toggleClass('managed', isOn);
   $('.foot-bar').toggleClass('dn', !isOn);
   $('.tick').removeClass('checked');
-  showButton();
-}
-
-function showButton(): void {
-  const isOn = $('.list').hasClass('managed');
   if (notices.records().length) Header.setButton({ rightBtnText: isOn ? '完成' : '管理' });
   else void VekApiUI.callFunction(device.page.window, '', 'setRightBtnEmpty');
 }
@@ -40,13 +35,10 @@ export const page = definePage({
         words: text(notice, 'msg_remark') || (text(notice, 'type_name') && text(notice, 'msg_title')),
         time: Vek.getFormatDateString(text(notice, 'create_date'), '1'),
         isUnread: text(notice, 'read_state') === '0',
-        // The list may be read anew while the person is choosing.
         state: ticked().includes(text(notice, 'msg_id')) ? 'checked' : '',
       }),
-      loaded() {
-        showButton();
-        page.showAll();
-      },
+      // The list may be read anew while the person is choosing.
+      loaded: () => ($('.list').hasClass('managed') && notices.records().length ? page.showAll() : manage(false)),
     });
   },
 

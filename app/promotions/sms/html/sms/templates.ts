@@ -154,7 +154,7 @@ export const page = definePage({
     return temp_id;
   },
 
-  /** The user may have added others to the message from another phone, who would all get it. */
+  /** Nobody gets it uncounted: others may have been added from another phone, or she is quicker than the count. */
   async hasReceivers(): Promise<boolean | void> {
     const known = receivers;
     VekApiUI.loader.show();
@@ -162,8 +162,9 @@ export const page = definePage({
     const count = success ? data.count : known;
     if (count !== known) page.setNums();
     if (count === 0) return void VekApiUI.showToast('请先选择接收会员');
-    if (known === undefined || count === known) return true;
-    return VekApiUI.confirmPop({ msg: `接收会员已从 ${known} 位变为 ${count} 位。仍要发送吗？`, sureText: '仍要发送' });
+    if (count === known) return true;
+    const words = known === undefined ? `接收会员共 ${count} 位` : `接收会员已从 ${known} 位变为 ${count} 位`;
+    return VekApiUI.confirmPop(`${words}，确定发送吗？`);
   },
 
   async send(template: ServerRecord, written: string): Promise<void> {
