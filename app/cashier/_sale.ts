@@ -58,7 +58,8 @@ export async function change(name: string, fields: object, failed = '保存失�
 /** The header, or why it could not be read. Without its type nobody knows whether the store takes money or gives it back. */
 export async function askHeader(id = bill_id): Promise<ServerRecord | string> {
   const { success, msg, data } = await callByCode('B484', { depot_id, bill_id: id });
-  return success && text(data, 'BILL_TYPE') ? data : msg || '获取零售单信息失败';
+  if (success && text(data, 'BILL_TYPE')) return data;
+  return (!success && msg) || '获取零售单信息失败';
 }
 
 /** Answers why the header could not be read; "" when all went well. */

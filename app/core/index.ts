@@ -10,6 +10,7 @@ export * from './runtime/types';
 export { VekApiUI } from './VekApiUI';
 export { html, type Markup, trustedMarkup } from './ui/html';
 export { noteImpatience } from './ui/impatience';
+export { tellFailure } from './ui/toast';
 export { VekWX } from './ui/VekWX';
 export { createRows, getTemplateHtml } from './ui/rows';
 export { VekApi } from './VekApi';

@@ -69,7 +69,8 @@ function readStore(): void {
 
 async function load(isNew: boolean): Promise<boolean> {
   const own = ++latest;
-  if (isCollecting) isPaymentDropped = false;
+  // The clerk may have left her payment open: paid, but with the sale refused.
+  if (isCollecting && isBegunHere(bill_id)) isPaymentDropped = false;
   isCollecting = false;
   const saved = allSaved();
   await saved;

@@ -2,13 +2,14 @@ import { definePage, VekApiUI } from 'core';
 import { money } from 'kit';
 import { passes } from '../_checks';
 import { readLines } from '../_sale';
+import { allSaved } from '../_saving';
 import { bill } from './_bill';
 import { allLines, areShown, totals } from './_lines';
 
 /** All clerks of a store share its open bill: others may have changed it since the cart has read it. */
 export const colleagues = definePage({
   /** Shows the goods that are on the bill now. False when the clerk doesn't go on with them, or when they can't be read. */
-  async confirmGoods(sureText: string, reading = readLines()): Promise<boolean> {
+  async confirmGoods(sureText: string, reading = allSaved().then(() => readLines())): Promise<boolean> {
     VekApiUI.loader.show();
     const records = await reading;
     if (typeof records === 'string') {

@@ -58,14 +58,19 @@ export const editing = definePage({
     });
   },
 
-  /** False when it is another by now, through a colleague or a try whose answer was lost: the clerk starts from there. */
+  /**
+   * False when it is another by now, through a colleague or a try whose answer was lost, or when nobody can say: the clerk
+   * starts from what is shown then.
+   */
   async isQuantityKnown(line: Line): Promise<boolean> {
     const records = await readLines();
-    const record = typeof records !== 'string' && records.find((one) => text(one, 'BILLSUB_ID') === line.id);
-    if (!record || number(record, 'BILLSUB_NUMS') === line.savedQuantity) return true;
-    line.quantity = line.savedQuantity = number(record, 'BILLSUB_NUMS');
+    const isRead = typeof records !== 'string';
+    const record = isRead && records.find((one) => text(one, 'BILLSUB_ID') === line.id);
+    const quantity = record ? number(record, 'BILLSUB_NUMS') : line.savedQuantity;
+    if (isRead && quantity === line.savedQuantity) return true;
+    line.quantity = line.savedQuantity = quantity;
     lines.redraw(line);
-    return passes(`数量已变为${line.quantity}，请核对`);
+    return passes(isRead ? `数量已变为${quantity}，请核对` : records);
   },
 
   /** The price follows the discount, and the other way round. Both are rounded down, for the customer. */

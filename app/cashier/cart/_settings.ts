@@ -38,9 +38,10 @@ export async function readSettings(): Promise<string> {
   const unknown = await Promise.all(
     names.map(async (name) => {
       const code = numbers[name]!;
-      const value = await getSystemParameter(code, store);
+      let failure = '';
+      const value = await getSystemParameter(code, store, null, (msg) => (failure = failures[code] ?? msg), false);
       if (value !== undefined && store === depot_id) settings[name] = value;
-      return name in settings ? '' : (failures[code] ?? `获取系统参数(${code})失败`);
+      return name in settings ? '' : failure;
     }),
   );
   // What adds goods to the bill reads there whether they get a clerk.

@@ -159,6 +159,12 @@ test('a quantity that the server refuses goes back to what it was', async ({ pho
   await expect(phone.top.getByText('正在收银')).toBeVisible();
   await expect(line(cart).locator('.ipt')).toHaveText('1');
   await expect((await phone.page('base')).locator('.foot_nums')).toHaveText('1');
+  // On a dead line nobody waits for a second answer when the first hasn't come.
+  phone.lose('B475', 'request');
+  await tapAgain(line(cart).getByLabel('加'));
+  await phone.expectToast('服务器暂时没有响应');
+  await expect(line(cart).locator('.ipt')).toHaveText('1');
+  expect(phone.requests(`${checkout}.UpdateRetailsubTmp`)).toHaveLength(1);
 });
 
 test('amounts are rounded as the store does it', async ({ phone }) => {
@@ -210,6 +216,10 @@ test('what speaks against the sale stops it, and the bill is free for colleagues
   expect(await phone.windows()).not.toContain('account_cards');
 });
 
+/** As the payment page does. */
+const keepPayment = (phone: TestPhone, bill_id: string) =>
+  phone.top.evaluate((payment) => window.phone!.store.set('_pay_info_', payment), JSON.stringify({ bill_id }));
+
 test('a payment that this phone has broken off is cancelled, but never while nobody knows how it stands', async ({ phone }) => {
   const bill = openBill(phone, 1);
   let isKnown = false;
@@ -217,7 +227,7 @@ test('a payment that this phone has broken off is cancelled, but never while nob
     throw new Refusal(isKnown ? 'ORDERNOTEXIST' : '系统繁忙');
   });
   const cart = await openCart(phone);
-  await phone.top.evaluate((id) => window.phone!.store.set('_pay_info_', JSON.stringify({ bill_id: id })), bill.id);
+  await keepPayment(phone, bill.id);
   await expect(line(cart)).toBeVisible();
   await expect.poll(() => phone.requests(`${payments}ExceptionRepay`).length).toBe(1);
   isKnown = true;
@@ -257,6 +267,7 @@ test('who comes back from a payment that went through hears that the sale is sti
   await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
   await phone.page('html/shop/shop_account_cards');
   phone.backoffice.db.payments.push({ id: 'P1', billId: bill.id, storeId: '101', payType: 'WXPAY', amount: 100, state: 'paid' });
+  await keepPayment(phone, bill.id);
   await phone.back();
   await phone.expectToast('顾客已经付款，请继续结账');
 });

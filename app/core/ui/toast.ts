@@ -47,9 +47,12 @@ export function showToast(msg: unknown, ...rest: unknown[]): Promise<void> {
   });
 }
 
-/** Why a change wasn't made, or else `failure`. Without an answer nobody may call it failed: it may have been made. */
+/**
+ * Why a change wasn't made, or else `failure`. Without an answer nobody may call it failed: it may have been made. Only
+ * without a connection nothing has left the phone.
+ */
 export const reasonOf = ({ msg, unanswered }: Partial<RequestResult>, failure: string): string =>
-  unanswered ? '没有收到答复，可能已经成功' : msg || failure;
+  unanswered && device.facts.connection() !== 'none' ? '没有收到答复，可能已经成功' : msg || failure;
 
 export const tellFailure = (result: Partial<RequestResult>, failure: string): Promise<void> =>
   showToast(reasonOf(result, failure));

@@ -5,7 +5,18 @@
 //       <div class="row" tap="togglePanel">… <i class="icon-heart-on followed"></i> ${cb:notices} … <i class="slide-ico"></i></div>
 //       <div class="vek-slide-con"><div class="vek-grid col4"></div><div class="stocks"></div></div>
 //     </div>
-import { $, getStyleOpBtns, html, onSlideIcoClick, type ServerRecord, toStyleDetail, Vek, VekApi, VekApiUI } from 'core';
+import {
+  $,
+  getStyleOpBtns,
+  html,
+  onSlideIcoClick,
+  type ServerRecord,
+  tellFailure,
+  toStyleDetail,
+  Vek,
+  VekApi,
+  VekApiUI,
+} from 'core';
 import { covered, number, request, text } from 'kit';
 import type { SalesPeriod } from './salesPeriod';
 import { showStock } from './stockTable';
@@ -66,10 +77,10 @@ export async function toggleFollowing(goods: ServerRecord, button: HTMLElement):
   const params = { style_id, user_id: VekApi.getLoginUser().USERID, color_id, data_state: isFollowed ? '-1' : '0' };
   const service = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_ClothingConcern';
   // After silence `save` would have the list read anew, and this row would fold up. Following twice is following once.
-  const { success, msg, unanswered } = await covered(request((sent) => VekApi.invoke(service, sent, null, false), params));
-  const failed = unanswered ? '没有收到答复，可能已经成功' : msg || `${action}失败`;
-  void VekApiUI.showToast(success ? `${action}成功` : failed);
-  if (success) row.add(button).attr('follow', isFollowed ? '0' : '1');
+  const result = await covered(request((sent) => VekApi.invoke(service, sent, null, false), params));
+  if (!result.success) return tellFailure(result, `${action}失败`);
+  void VekApiUI.showToast(`${action}成功`);
+  row.add(button).attr('follow', isFollowed ? '0' : '1');
 }
 
 /**

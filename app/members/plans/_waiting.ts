@@ -1,4 +1,4 @@
-import { $, html, type Markup, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, definePage, html, type Markup, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, type List, onPull, stateLook, text } from 'kit';
 import { takeSearchText } from '../../goods/shared/searchBox';
 import markup from './_waiting.html';
@@ -15,10 +15,10 @@ interface Waiting {
   content: string;
 }
 
-/** The functions of a page that lists the store's plans of one kind with their members, for the manager to approve. */
+/** A page that lists the store's plans of one kind with their members, for the manager to approve. */
 export function waitingPlans({ service, pageSize, searchesOnPull, noticesOf, window, title, content }: Waiting) {
   let found: List<ServerRecord>;
-  const page = {
+  const page = definePage({
     ready() {
       $(document.body).prepend(markup);
       VekApiUI.initLayout();
@@ -54,6 +54,6 @@ export function waitingPlans({ service, pageSize, searchesOnPull, noticesOf, win
       const known = Object.fromEntries(names.map((name) => [name, text(plan, name)]));
       VekApiUI.openWindow('base', window, { title, content, ...known, eventName });
     },
-  };
+  });
   return page;
 }

@@ -62,6 +62,9 @@ test('a touch needs an approved return plan; it is filled in, approved by the ma
 
   const todo = await phone.open('html/msg/gd_plan', { user: 'manager', title: '感动计划会员' });
   const row = todo.locator('.row').filter({ hasText: params.vip_code });
+  await todo.locator('.ipt').fill(params.vip_code);
+  await phone.pull();
+  await expect(todo.locator('.row')).toHaveCount(1);
   const detail = await phone.opened('html/vip/insertdetail', () => row.click());
   await detail.getByText('审批通过').click();
   await phone.expectToast('审批成功');

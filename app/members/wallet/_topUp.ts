@@ -1,7 +1,7 @@
 import { Brel, Dates, type RequestResult, type ServerRecord, VekApi, VekApiUI, withVerdict } from 'core';
 import { covered, recordOf, request, rowsOf, save, text } from 'kit';
 import { codeState, keptBills } from '../shared/payCode/kept';
-import { collectByCode, noResult, type Paid, paidOf } from '../shared/payCode/opener';
+import { collectByCode, type Paid, paidOf } from '../shared/payCode/opener';
 
 export interface TopUp {
   scheme: string;
@@ -38,10 +38,10 @@ async function doVipPursePay(payinfos: ServerRecord): Promise<Paid | undefined> 
 
 /** Money that the clerk has taken at the counter. */
 async function recordReceived(payinfos: ServerRecord): Promise<Paid | undefined> {
-  const reply = await covered(takeMoney('Q71_VipPursesummit', payinfos, { remark: payinfos.REMARK }));
+  const unknown = '没有收到答复：这笔收款可能已经登记，但钱包尚未到账。重新充值时请勿再向顾客收款。';
+  const reply = await covered(takeMoney('Q71_VipPursesummit', payinfos, { remark: payinfos.REMARK }, unknown));
   const { success, unanswered, data, msg } = withVerdict(reply);
   if (success) return paidOf(recordOf(data));
-  const unknown = '没有收到答复：这笔收款可能已经登记，但钱包尚未到账。重新充值时请勿再向顾客收款。';
   if (unanswered) await VekApiUI.alertPop({ msg: unknown, mustAnswer: true });
   else void VekApiUI.showToast(msg || '操作失败请重试');
   return undefined;
@@ -57,24 +57,32 @@ export const orderOf = (payinfos: ServerRecord) => ({
 });
 
 /** Payments whose answer is on its way, one for each member. The app may end before it comes. */
-const asked = keptBills<{ vip_id: string; paid: number; at: string }>('askedTopUps', (one) => one.vip_id);
+const asked = keptBills<{ vip_id: string; msg: string }>('askedTopUps', (one) => one.vip_id);
 
-/** For the ways of paying that take the money at once. */
-export async function takeMoney(name: string, payinfos: ServerRecord, params: ServerRecord): Promise<RequestResult> {
-  const { VIP_ID, PSUMS: paid, CHARGE_SUM: charge_sum, REWARD_SUM: reward_sum, CHARGE_REMARK: charge_remark } = payinfos;
-  asked.keep({ vip_id: String(VIP_ID), paid, at: Dates.format(new Date(), 'MM-dd HH:mm') });
+/** For the ways of paying that take the money at once. `unknown` is said when nobody knows what became of the payment. */
+export async function takeMoney(
+  name: string,
+  payinfos: ServerRecord,
+  params: ServerRecord,
+  unknown: string,
+): Promise<RequestResult> {
+  const { VIP_ID, PSUMS, CHARGE_SUM: charge_sum, REWARD_SUM: reward_sum, CHARGE_REMARK: charge_remark } = payinfos;
+  asked.keep({ vip_id: String(VIP_ID), msg: `${Dates.format(new Date(), 'MM-dd HH:mm')} 充值${PSUMS}元：${unknown}` });
   const sent = { ...orderOf(payinfos), charge_sum, reward_sum, charge_remark, ...params };
   const reply = await request(`Dorv_Payment.dll/Dorv_Payment/${name}`, sent);
   asked.drop(String(VIP_ID));
   return reply;
 }
 
+/** A page that lies over this one may be taking the member's money, and asks the same as this one. */
+const isInFront = () => device.windows.names().at(-1) === device.page.window;
+
 /** Or the member would be asked for her money again. */
 async function tellUnanswered(): Promise<void> {
   const own = asked.read().find((one) => one.vip_id === String(vip_id));
-  if (!own) return;
+  if (!own || !isInFront()) return;
   asked.drop(own.vip_id);
-  await VekApiUI.alertPop({ msg: `${own.at} 充值${own.paid}元：${noResult}`, mustAnswer: true });
+  await VekApiUI.alertPop({ msg: own.msg, mustAnswer: true });
 }
 
 /** The wallet's write for a payment. It is kept until the wallet has the money, for the app may end before. */
@@ -182,7 +190,11 @@ async function isStillOwed({ v1, pay_type }: Owed): Promise<boolean> {
   return success && !isCredited;
 }
 
+/** Bills that this page has asked about. It asks again only before it takes other money. */
+const askedAbout = new Set<string>();
+
 async function credit({ v1 }: Owed): Promise<Paid | undefined> {
+  askedAbout.add(v1.bill_id);
   const wantsIt = await VekApiUI.confirmPop({
     title: '充值未到账',
     msg: `有一笔${v1.pay_sum}元的充值已收款，但尚未到账，支付单号：${v1.bill_id}`,
@@ -208,10 +220,8 @@ async function findDue(): Promise<Owed[]> {
 
 async function creditAll(due: Owed[], told?: string): Promise<void> {
   for (const one of due) {
-    // Another page of the wallet may lie over this one by now, and have asked the same.
-    const isInFront = device.windows.names().at(-1) === device.page.window;
     const isOpen = owed.read().some(({ v1 }) => v1.bill_id === one.v1.bill_id);
-    if (isInFront && isOpen) await inTurn(() => credit(one), told);
+    if (isInFront() && isOpen) await inTurn(() => credit(one), told);
   }
 }
 
@@ -221,7 +231,11 @@ async function creditAll(due: Owed[], told?: string): Promise<void> {
  */
 export async function finishTopUps(told?: string): Promise<void> {
   await tellUnanswered();
-  await creditAll(await findDue(), told);
+  const due = await findDue();
+  await creditAll(
+    due.filter(({ v1 }) => !askedAbout.has(v1.bill_id)),
+    told,
+  );
 }
 
 /** Asks how the member pays, takes her money and credits her wallet. True when it is there. */

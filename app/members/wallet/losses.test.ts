@@ -23,6 +23,9 @@ function payFirstQrCode({ backoffice: { db } }: TestPhone): void {
   db.payments.find(({ id }) => id === db.topUps[0]!.id)!.state = 'paid';
 }
 
+const records = 'MiraBrelService.vip_purse.QueryVipPurseRecordService';
+const questions = ({ top }: TestPhone) => top.frames().filter((frame) => /transparent_pop/.test(frame.url()));
+
 /** Only what the clerk does can find a payment then. */
 const holdPolls = (page: Frame) =>
   page.evaluate(() => {
@@ -176,9 +179,23 @@ test('who pays after the clerk has gone back is credited when her own wallet is 
   for (const payment of db.payments) if (db.topUps.some(({ id }) => id === payment.id)) payment.state = 'paid';
   const [first, second] = db.topUps.map(({ id }) => `已收款，但尚未到账，支付单号：${id}`);
   const wallet = await open(phone, 'index', two[0]!.id);
-  await asked(phone, first!);
-  await phone.back();
+  const leaveForLater = async () => {
+    const question = await asked(phone, first!);
+    await phone.back();
+    await expect.poll(() => question.isDetached()).toBe(true);
+    // The page hears of it a moment later, and stays open until then.
+    await phone.top.waitForTimeout(500);
+  };
+  await leaveForLater();
   await wallet.getByText('方案充值').click();
+  await leaveForLater();
+  const searches = phone.requests(records).length;
+  await phone.back();
+  // The wallet finds it again, and has asked before.
+  await expect.poll(() => phone.requests(records).length).toBe(searches + 1);
+  await phone.top.waitForTimeout(500);
+  expect(questions(phone)).toEqual([]);
+  await tapAgain(wallet.getByText('方案充值'));
   await reply(phone, first!, '充值到账');
   await phone.expectToast('充值成功');
   expect(two.map(({ walletBalance }) => walletBalance)).toEqual([550, 0]);
@@ -195,16 +212,19 @@ test('who pays after the clerk has gone back is credited when her own wallet is 
   expect(phone.requests(checked)).toHaveLength(before + 2);
 });
 
-for (const [way, take] of [
-  ['by code', async (phone: TestPhone, plans: Frame) => (await buy(phone, plans)) && phone.showCode(codes.good)],
+async function payInCash(phone: TestPhone, plans: Frame) {
+  await plans.locator('.vek-op', { hasText: '¥550' }).click();
+  await payBy(phone, '现金');
+  await reply(phone, '是否确定现金已收款');
+}
+
+for (const [way, take, words] of [
   [
-    'in cash',
-    async (phone: TestPhone, plans: Frame) => {
-      await plans.locator('.vek-op', { hasText: '¥550' }).click();
-      await payBy(phone, '现金');
-      await reply(phone, '是否确定现金已收款');
-    },
+    'by code',
+    async (phone: TestPhone, plans: Frame) => (await buy(phone, plans)) && phone.showCode(codes.good),
+    /充值500元：没有收到支付结果，顾客可能已经付款/,
   ],
+  ['in cash', payInCash, /充值500元：.*请勿再向顾客收款/],
 ] as const) {
   test(`a payment ${way} that the app has not outlived is told before she is asked for money again`, async ({ phone }) => {
     const her = memberOf(phone);
@@ -214,12 +234,28 @@ for (const [way, take] of [
     await expect.poll(() => phone.requests(service)).toHaveLength(1);
     await restart(phone);
     await open(phone, 'topup_plan', her.id);
-    await reply(phone, /充值500元：没有收到支付结果，顾客可能已经付款/);
+    await reply(phone, words);
     await open(phone, 'free_charge', her.id);
     await expect(async () => expect(await phone.top.locator('.loader:visible').count()).toBe(0)).toPass();
-    expect(phone.top.frames().filter((frame) => /transparent_pop/.test(frame.url()))).toEqual([]);
+    expect(questions(phone)).toEqual([]);
   });
 }
+
+test('a wallet that loads slowly says nothing of a payment that is under way', async ({ phone }) => {
+  const load = phone.hold('MiraBrelService.vip_purse.QueryVipPurseService');
+  const pay = phone.hold(procedure('VipPursesummit'));
+  const wallet = await open(phone, 'index', memberOf(phone).id);
+  const plans = await phone.opened('html/vip/purse/topup_plan', () => wallet.getByText('方案充值').click());
+  await payInCash(phone, plans);
+  await expect.poll(() => phone.requests(procedure('VipPursesummit'))).toHaveLength(1);
+  load();
+  await expect(wallet.locator('.figure')).toHaveText('0元');
+  pay();
+  await phone.expectToast('充值成功');
+  await phone.back();
+  await expect(wallet.locator('.figure')).toHaveText('550元');
+  expect(questions(phone)).toEqual([]);
+});
 
 test('who has paid after the clerk went back is not asked for her money again', async ({ phone }) => {
   const her = memberOf(phone);
@@ -253,7 +289,7 @@ test('of two pages that find the same payment, only the upper one asks', async (
   await phone.back();
   await expect.poll(() => phone.windows()).toEqual(['test']);
   await expect(wallet.locator('.figure')).toHaveText('550元');
-  expect(phone.top.frames().filter((frame) => /transparent_pop/.test(frame.url()))).toEqual([]);
+  expect(questions(phone)).toEqual([]);
 });
 
 test('a reply that says nothing brings no money, and credits none', async ({ phone }) => {
@@ -273,7 +309,7 @@ test('who gives up on a write without an answer sees the balance that the server
   await wallet.getByText('方案充值').click();
   await buy(phone, await phone.page('html/vip/purse/topup_plan'));
   phone.lose(written, 'answer');
-  phone.lose('MiraBrelService.vip_purse.QueryVipPurseRecordService', 'request');
+  phone.lose(records, 'request');
   await phone.showCode(codes.good);
   await expectToOutlastBack(phone, /会员账号可能已经到账，支付单号：\d+/);
   await reply(phone, '会员账号可能已经到账', '取消');

@@ -8,18 +8,19 @@ type Failed = (message: string) => unknown;
 /**
  * Reads a setting of the server for a store, a user or, without `ads_id`, the company; "" when it is empty. A failure is
  * shown, or told to `istask` when that is a function; the callback is not called then, and the promise gives undefined.
- * With `istask` the page's loading overlay waits for the answer.
+ * With `istask` the page's loading overlay waits for the answer, unless `isCovered` is false.
  */
 export async function getSystemParameter(
   param_code: string,
   ads_id?: string | Callback | null,
   callback?: Callback | boolean | Failed | null,
   istask?: boolean | Failed,
+  isCovered = Boolean(istask),
 ): Promise<string | undefined> {
   if (typeof ads_id === 'function') return getSystemParameter(param_code, '', ads_id, callback as boolean | Failed);
   const service = 'miraBillsService.archives.QuerySysParameterService';
   const v1 = { param_code, ads_id: ads_id ?? '' };
-  const result = await VekApi.invokeV3Java(service, { v1 }, null, Boolean(istask));
+  const result = await VekApi.invokeV3Java(service, { v1 }, null, isCovered);
   if (!result.success) {
     const message = result.error || result.msg || `获取系统参数(${param_code})失败`;
     if (typeof istask === 'function') istask(message);

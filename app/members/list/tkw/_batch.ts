@@ -24,8 +24,12 @@ const handOffs: Record<string, (ticked: ServerRecord[]) => ServerRecord | undefi
 
   wechatmsg: (ticked) => receivers(ticked, 'vip_openid'),
 
-  /** Only members whose rows are there, also when all are chosen. */
-  exclerk: (ticked) => ({ vip_id: join(ticked, 'vip_id') }),
+  /** Only members whose rows are there, also when all are chosen: the person is told, for the button counts the whole list. */
+  exclerk(ticked) {
+    if (selection.isWholeList() && ticked.length < listed.total)
+      void VekApiUI.showToast(`只修改已显示的 ${ticked.length} 位会员`);
+    return { vip_id: join(ticked, 'vip_id') };
+  },
 };
 
 /** Asks what to do with the chosen members. */

@@ -142,6 +142,7 @@ test('all are the whole list: a message carries its query, a new clerk gets the 
   expect(phone.requests(service), 'no page comes while members are chosen').toHaveLength(1);
 
   await batch(phone, list, '修改专属导购');
+  await phone.expectToast('只修改已显示的 30 位会员');
   await giveTo(phone, '林静怡');
   expect(phone.requests('MiraBrelService.Vip.UpdateVipExtendClerkService')).toMatchObject([{ vip_ids: ids.slice(0, 30).join() }]);
   await list.getByText('多选').click();

@@ -181,7 +181,11 @@ test('a change that has been made can only be reported, no longer refused', asyn
   phone.lose(data, 'request');
   await decide(phone, page, '同意');
   await phone.expectToast('没有收到答复，可能已经成功');
+  await phone.network('lost');
+  await decide(phone, page, '同意');
+  await reply(phone, '网络异常');
   await expect(page.getByText('拒绝', { exact: true })).toBeHidden();
+  await phone.network('good');
   const mendAgain = phone.refuse(data, '会员库维护中');
   await decide(phone, page, '同意');
   await reply(phone, '会员库维护中');

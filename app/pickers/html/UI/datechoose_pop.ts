@@ -73,7 +73,7 @@ const bounds: Bounds = {
 let side: Side = String(params.range_end_selected) === '1' ? 'end' : 'start';
 /** What was asked of the wheels. The 31st stays wanted while a shorter month passes by. */
 let wanted: Parts = {};
-/** The day that the wheel was set to. Another month shows it again, whatever was turned to meanwhile. */
+/** The day that the wheel was set to. Another month that has it shows it again, whatever was turned to meanwhile. */
 let daySet: number | undefined;
 /** The first and the last value that each wheel has now. */
 let offered: Partial<Record<Part, string>> = {};
@@ -137,7 +137,8 @@ export const page = definePage({
   },
 
   recallDay() {
-    if (wanted.day === daySet) return;
+    const [first, last] = limits('day', settle(wanted, bounds), bounds);
+    if (wanted.day === daySet || daySet! < first || daySet! > last) return;
     wanted.day = daySet;
     delete offered.day;
   },

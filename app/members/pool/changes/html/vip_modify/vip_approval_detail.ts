@@ -20,9 +20,9 @@ function note(now: 'applied' | 'unsure' | ''): void {
   if (now === 'applied') $('[tap="agree"]').text('重新提交审批结果');
 }
 
-/** The server has clearly changed nothing, so the request can still be refused. */
+/** What the server refuses it has not done, so the request can still be refused. Without a connection it has said nothing. */
 function tellFault(reason: string): string {
-  note('');
+  if (device.facts.connection() !== 'none') note('');
   void VekApiUI.alertPop(reason || '会员资料更新失败');
   return '';
 }

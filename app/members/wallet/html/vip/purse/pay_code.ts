@@ -1,4 +1,5 @@
 import { money, request } from 'kit';
+import { noResult } from '../../../../shared/payCode/opener';
 import { payCodeScreen } from '../../../../shared/payCode/screen';
 import { checkQrCode, handOutQrCode, orderOf, takeMoney } from '../../../_topUp';
 
@@ -13,5 +14,5 @@ payCodeScreen({
   handOut: (bill_id) => handOutQrCode(payinfos, bill_id),
   checkPay: (bill_id) => checkQrCode(bill_id, pay_type),
   // The customer may take her time over her password.
-  doPay: (auth_code) => takeMoney('Q71_Input_VipPursePay', payinfos, { auth_code, timeout: 0 }),
+  doPay: (auth_code) => takeMoney('Q71_Input_VipPursePay', payinfos, { auth_code, timeout: 0 }, noResult),
 });
