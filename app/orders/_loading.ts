@@ -36,8 +36,9 @@ interface Lines {
 }
 
 /**
- * Answers what loads an order's lines into the template "line". The former ones stay until the new ones are there, also after
- * a failure. Quietly it leaves the overlay out: the person goes on meanwhile.
+ * Answers what loads an order's lines into the template "line". The former ones stay until the new ones are there. After a
+ * failure only those with fields stay, for somebody may be typing there: a count that may be old is not shown. Quietly it
+ * leaves the overlay out: the person goes on meanwhile.
  */
 export function linesLoader({
   at,
@@ -49,12 +50,10 @@ export function linesLoader({
   failed = '查询数据失败',
   loaded,
 }: Lines): (how?: { isQuiet?: boolean }) => Promise<void> {
-  let hasLines = false;
   const ask = latestOf(service, ({ success, msg, data }) => {
     if (!success) void VekApiUI.showToast(msg || failed);
-    if (!success && hasLines) return;
+    if (!success && $(at as string).has('input').length) return;
     const lines = success ? rowsOf(data) : [];
-    hasLines = lines.length > 0;
     if (lines.length) show(lines);
     else offerRetry(at, missing, () => load(), !success);
     loaded?.(lines);

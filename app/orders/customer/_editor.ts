@@ -10,7 +10,7 @@ import {
   VekApiUI,
 } from 'core';
 import { covered, draw, money, number, save, text } from 'kit';
-import { send, sendPiece, whenSaved } from '../../stock/shared/changes';
+import { send, sendPiece, track, whenSaved } from '../../stock/shared/changes';
 import { goodsOf, yuan } from '../_goods';
 import { linesLoader } from '../_loading';
 import { ownStore } from '../_user';
@@ -39,6 +39,8 @@ let isCreated = false;
 
 /** How many changes the server hasn't answered yet. */
 let underWay = 0;
+/** A quantity could not be saved, and the lines haven't been read since: the bill might get another than they show. */
+let mayDiffer = false;
 /** Remarks that the server doesn't have, by line: they stay in their fields. */
 const unsavedRemarks = new Map<string, string>();
 
@@ -112,6 +114,7 @@ const loadLines = linesLoader({
   missing: '暂无数据，点击重新获取',
   loaded(lines) {
     if (underWay) return;
+    mayDiffer = false;
     $('.foot-bar .btn').prop('disabled', !lines.length);
     showBalance(lines);
   },
@@ -126,9 +129,10 @@ async function follow<T>(change: Promise<T>): Promise<T> {
   return isDone;
 }
 
-function changeLine(line: ServerRecord, op_type: string, value: string | number): Promise<boolean> {
+function changeLine(line: ServerRecord, op_type: string, value: string | number, unanswered?: () => void): Promise<boolean> {
   const v1 = { ...sold, old_id, op_type, value, serial_no: idOf(line) };
-  return follow(send({ service: `${checkout}.UpdateReturnsubTmp`, params: { v1 }, failed: '更新明细数据失败' }));
+  const change = { service: `${checkout}.UpdateReturnsubTmp`, params: { v1 }, failed: '更新明细数据失败' };
+  return follow(send({ ...change, readAnew: unanswered }));
 }
 
 /** False when the line doesn't allow it. */
@@ -140,17 +144,17 @@ function changeQuantity(line: ServerRecord, quantity: number): boolean {
     showLine({ ...line, NUMS: quantity });
     // The server reckons them. Nobody should tell the customer the former ones meanwhile.
     rowOf(line).find('.style-sums').add('.balance').text('…');
-    void changeLine(line, changes.quantity, quantity);
+    void changeLine(line, changes.quantity, quantity).then((isDone) => (mayDiffer ||= !isDone));
   }
   return !fault;
 }
 
-/** A remark that fails twice gives way to the saved one, or the bill could never be made. */
+/** A remark that the server refuses twice gives way to the saved one, or the bill could never be made. */
 async function changeRemark(line: ServerRecord, remark: string): Promise<void> {
-  const isSecondTry = unsavedRemarks.get(idOf(line)) === remark;
+  let givesWay = unsavedRemarks.get(idOf(line)) === remark;
   unsavedRemarks.set(idOf(line), remark);
-  const isDone = await changeLine(line, changes.remark, remark);
-  if ((isDone || isSecondTry) && unsavedRemarks.get(idOf(line)) === remark) unsavedRemarks.delete(idOf(line));
+  const isDone = await changeLine(line, changes.remark, remark, () => (givesWay = false));
+  if ((isDone || givesWay) && unsavedRemarks.get(idOf(line)) === remark) unsavedRemarks.delete(idOf(line));
 }
 
 /** The lines belong to the cashier's bill for which they were begun, and a colleague may have settled that. */
@@ -164,7 +168,7 @@ function leaveField(field: HTMLInputElement): void {
   const [typed, saved, isRemark] = [field.value.trim(), field.getAttribute('val')!, field.matches('.return-remark')];
   // The saved remark may be typed again after another that is on its way, or was refused.
   if (!line || (typed === saved && !(isRemark && unsavedRemarks.has(idOf(line))))) return;
-  if (isRemark) void changeRemark(line, typed);
+  if (isRemark) void track(changeRemark(line, typed));
   // The bill is made of what the server has, so the field must not show anything else.
   else if (!/^-?\d+$/.test(typed) || !changeQuantity(line, Number(typed))) field.value = saved;
 }
@@ -207,9 +211,13 @@ export const editor = definePage({
 
   async onOrderCreate() {
     const v1 = { ...sold, bill_id, op_type: params.op_type, retail_type: 0 };
+    // What is on its way may still fail, and is not sent twice.
+    if (isCreated || !(await whenSaved(async () => true))) return;
+    if (mayDiffer) return loadLines();
     // A remark that the server doesn't have still stands in its field, as if the bill would get it.
-    if (!underWay) for (const field of $<HTMLInputElement>('.return-remark')) leaveField(field);
-    if (isCreated || !(await whenSaved(async () => (await putIntoBill(v1, '生成退换货单失败')) || checkBill()))) return;
+    for (const [serial_no, remark] of unsavedRemarks)
+      if (rowOf({ serial_no }).length) void track(changeRemark({ serial_no }, remark));
+    if (!(await whenSaved(async () => (await putIntoBill(v1, '生成退换货单失败')) || checkBill()))) return;
     isCreated = true;
     VekApiUI.answer(undefined);
     setTimeout(() => device.windows.close(), 1000);

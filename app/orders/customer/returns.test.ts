@@ -157,8 +157,39 @@ test('the bill gets the remark that stands in the field, also after the server h
   phone.refuse(update, '请稍后再试', 1);
   await typeIn(remark, '脱线');
   await phone.expectToast('请稍后再试');
-  await toCashier(phone, editor, 1);
-  expect(currentBill(db, '101', 0).lines).toMatchObject([{ quantity: -1, remark: '脱线' }]);
+  const goOn = phone.hold(update);
+  await editor.getByLabel('减一').first().click();
+  await editor.getByRole('button', { name: '去收银' }).click();
+  goOn();
+  await expect.poll(() => phone.windows()).toContain('shop_cart');
+  expect(currentBill(db, '101', 0).lines).toMatchObject([{ quantity: -2, remark: '脱线' }]);
+});
+
+test('on a bad line the bill gets no quantity that nobody has seen, and the remark that was typed', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const editor = await openEditor(phone, saleOfTwo(db).code, '部分退货');
+  const [quantity, remark] = ['数量', '备注'].map((name) => editor.getByLabel(name).first());
+  const createBill = () => tapAgain(editor.getByRole('button', { name: '去收银' }));
+  const update = `${checkout}.UpdateReturnsubTmp`;
+  await editor.getByLabel('减一').first().click();
+  await expect(editor.locator('.foot-bar')).toContainText('应退');
+  phone.refuse(update, '请稍后再试', 1);
+  phone.refuse('B69Q', '系统繁忙', 1);
+  await editor.getByLabel('减一').first().click();
+  await phone.expectToast('系统繁忙');
+  await expect(quantity).toHaveValue('-2');
+  await createBill();
+  await expect(quantity).toHaveValue('-1');
+
+  let lost = 2;
+  phone.lose(update, () => (lost-- > 0 ? 'request' : undefined));
+  await typeIn(remark, '起球');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await createBill();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await createBill();
+  await expect.poll(() => phone.windows()).toContain('shop_cart');
+  expect(currentBill(db, '101', 0).lines).toMatchObject([{ quantity: -1, remark: '起球' }]);
 });
 
 test('lines outlast a failed reading, and a remark that the server never takes does not stand in the way', async ({ phone }) => {

@@ -108,6 +108,7 @@ test('on a dead line a scanner waits for one piece, and then may leave', async (
   const box = check.locator('#code');
   for (const _ of [1, 2, 3]) await typeIn(box, order.lines[0].skuId);
   await box.focus();
+  phone.refuse(`${picks}/EC_Output_DepotPickClothingById`);
   await phone.back();
   // The page has begun to wait.
   await expect(box).not.toBeFocused();
@@ -115,6 +116,8 @@ test('on a dead line a scanner waits for one piece, and then may leave', async (
   await phone.expectToast('没有收到答复，请核对数量');
   expect(await phone.windows()).toEqual(['test']);
   await expect.poll(() => phone.requests(service)).toHaveLength(2);
+  // The former counts would have her scan that piece twice.
+  await expect(check.getByText('点击重新获取')).toBeVisible();
   await phone.back();
   await expect.poll(() => phone.windows()).toEqual([]);
 });

@@ -1,6 +1,6 @@
 import { day } from '../../../backoffice/server/days';
 import { findService } from '../../../backoffice/server/service';
-import { addPhoto, choose, expect, pickPhoto, test } from '../../../tools/testing';
+import { addPhoto, choose, expect, pickPhoto, reply, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const tickets = 'keloBrelService.service.uploadTicket';
@@ -78,6 +78,22 @@ test('a photo that takes the place of another is handed in, though the removal h
   await expect.poll(() => receipt.isSubmitted).toBe(true);
   expect(receipt.photos).toEqual([expect.stringContaining('Style/')]);
   expect(receipt.photos).not.toContain(former);
+});
+
+test("going back loses neither a photo that is on its way up nor one that couldn't be saved", async ({ phone }) => {
+  const { receipt, page } = await openEditor(phone);
+  const goOn = phone.hold('UploadFile');
+  await page.locator('.photo-add').click();
+  await pickPhoto(phone);
+  await expect(page.locator('.photo')).toHaveCount(2);
+  await phone.back();
+  await reply(phone, '照片还在上传，返回后不会保存。', '取消');
+  phone.refuse(`${tickets}.InsertPeceipitService`, '系统繁忙', 1);
+  goOn();
+  await phone.expectToast('系统繁忙');
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual([]);
+  expect(receipt.photos).toHaveLength(2);
 });
 
 test('a photo whose removal is refused comes back, and a receipt whose answer is lost is looked up in the list', async ({

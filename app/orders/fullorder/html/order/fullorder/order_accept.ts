@@ -1,5 +1,5 @@
 import { $, definePage, getSystemParameter, html, openScanner, queryParameter, type ServerRecord, VekApiUI } from 'core';
-import { list, type List, record, save, text, worded } from 'kit';
+import { list, type List, onDoubt, record, save, text, worded } from 'kit';
 import { finish } from '../../../../../stock/shared/changes';
 import { callConsignee, consigneeOf } from '../../../_consignee';
 import { scannedRow, sendScan } from '../../../_scanning';
@@ -47,6 +47,8 @@ export const page = definePage({
       query: ({ page: wanted, size: pageSize }) => ({ billsub_id: billsub_id(), pageIndex: wanted - 1, pageSize }),
       fields: (line) => ({ row: scannedRow(line, stockOf(line)) }),
     });
+    // Who sees a count that is old scans the piece again, and the parcel leaves one short.
+    onDoubt(lines.reload);
   },
 
   callConsignee,

@@ -31,10 +31,12 @@ async function sendList(): Promise<boolean> {
 /** Each saving sends the whole list, so none may overtake another. */
 const saveList = () => (isSaved = track(isSaved.then(sendList)));
 
+/** A list that could not be saved goes out once more. */
+const saveRest = async () => (await isSaved) || saveList();
+
 async function submit(): Promise<void> {
   // A submit closes the bill for good, with whatever the server has.
-  if (!(await photos.settled())) return;
-  if (!(await isSaved) && !(await saveList())) return;
+  if (!(await photos.settled()) || !(await saveRest())) return;
   VekApiUI.loader.show();
   const { success, msg, data } = await askForPhotos();
   if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
@@ -78,6 +80,10 @@ export const page = definePage({
   onSave: oneAtATime(submit),
 
   async onKeyBackCall() {
+    const isUploading = photos?.count() > photos?.stored().length;
+    const question = { msg: '照片还在上传，返回后不会保存。仍要返回吗？', sureText: '返回' };
+    if (isUploading && !(await VekApiUI.confirmPop(question))) return false;
+    void track(saveRest());
     const isDone = await finish();
     if (isDone) VekApiUI.answer(true);
     return isDone;
