@@ -69,7 +69,7 @@ export function showBills({ tabs, query, fields, placeholder }: Options) {
   VekApiUI.initLayout({ bindInputSlide: false });
   const { start, end } = datesOf('5', true);
   Object.assign(VekApiUI, { _d_chooseDateType: '5', _d_begdate: start, _d_enddate: end });
-  onPull(page.doSearch);
+  onPull(() => page.doSearch());
   bills = list({
     row: 'bill',
     tabs: { [tabs[0].name]: 0, [tabs[1].name]: 1 },

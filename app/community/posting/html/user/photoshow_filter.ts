@@ -18,7 +18,7 @@ const chips = () => $('.stores .vek-op');
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInputSlide: false });
-    onPull(page.doSearch);
+    onPull(() => page.doSearch());
     stores = list({
       service: `${topic}.FilterDeptByCityService`,
       pageSize: 10,

@@ -31,7 +31,7 @@ const checked = (isIt: boolean) => ({ state: isIt ? 'checked' : '' });
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    onPull(page.doSearch);
+    onPull(() => page.doSearch());
     sortBar({
       heads: { 默认: '', 价格: '2', 库存: '3' },
       keptAs: 'index_style_order',

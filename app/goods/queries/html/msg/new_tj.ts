@@ -34,7 +34,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     onLoginListener();
-    onPull(page.doSearch);
+    onPull(() => page.doSearch());
     filter_condition = Vek.getFloatValue(getParameter('filter_condition'));
     drawOptions(conditions.map((name, code) => ({ name, val: String(code), isChosen: code === filter_condition })));
     arrivals = listArrivals('0', {

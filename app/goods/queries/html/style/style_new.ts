@@ -19,7 +19,7 @@ let brand_id = '';
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    onPull(page.doSearch);
+    onPull(() => page.doSearch());
     sortBar({
       heads: { 默认: '0', 可配库存: '1', 吊牌价: '2', 本店销量: '3' },
       keptAs: 'index_newStyle_order',

@@ -35,7 +35,7 @@ function fieldsOf(member: ServerRecord): ServerRecord {
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    onPull(page.doSearch);
+    onPull(() => page.doSearch());
     const vip_extend_id = getClerkID();
     if (!vip_extend_id) return;
     members = list({

@@ -14,7 +14,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     reports = showReports({ at: '.reports', service: page.askReports });
-    onPull(page.doSearch);
+    onPull(() => page.doSearch());
   },
 
   askReports: (params: ServerRecord) =>

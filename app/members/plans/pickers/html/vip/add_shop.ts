@@ -22,7 +22,7 @@ let filter = 0;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    onPull(page.doSearch);
+    onPull(() => page.doSearch());
     sortBar({ heads: { 默认: '', 价格: '2', 库存: '3' } });
     goods = list({
       service: (asked) => VekApi.invoke(services[$('.vektab.active').attr('val')!]!, asked),

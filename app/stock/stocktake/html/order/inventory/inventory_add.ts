@@ -89,7 +89,7 @@ export const page = definePage({
       }),
       loaded: page.showLines,
     });
-    onPull(page.doSearch);
+    onPull(() => page.doSearch());
     onDoubt(page.updateButtonsState);
     void page.updateButtonsState();
   },

@@ -47,7 +47,7 @@ export const page = definePage({
       service: page.getPageDatas,
       fields: page.rowFields,
     });
-    onPull(page.doSearch);
+    onPull(() => page.doSearch());
     VekApiUI.addEventCallback('onRefreshMainInventoryList', page.doSearch);
     // A tap on the tab that is chosen already asks anew too.
     let last = $('.vektab.active')[0];
