@@ -1,6 +1,6 @@
 // What the two forms of application have in common. A store manager can't decide on her own, so she appoints somebody.
 import { getUserRoles, roleAs, VekApiUI } from 'core';
-import { covered, form, keepOpen, text } from 'kit';
+import { covered, form, text } from 'kit';
 
 /** The form's row for the approver, hidden until the user turns out to manage a store. */
 export function createApproverRow(name: string) {
@@ -19,7 +19,7 @@ export function createApproverRow(name: string) {
     /** For the page's start. Who fills in the form meanwhile needn't wait. */
     load: (): void => void (roles = loadRoles(false)),
     /** The ids of the user's roles. Once they are there the row is as it has to be; a look-up that failed is tried again. */
-    roleIds: (): Promise<string> => covered(keepOpen(() => roles.then((found) => found || (roles = loadRoles())))),
+    roleIds: (): Promise<string> => covered(roles.then((found) => found || (roles = loadRoles()))),
     isMissing: () => !row.hasClass('dn') && !form.value(name),
     toChoosePerson: () => VekApiUI.openWindow('base', 'kq_sq_user', { title: '指定审批人', content: 'html/depot/kq_sq_user' }),
     /** What the chooser calls. */

@@ -36,8 +36,10 @@ interface ClockCard {
   doGetDepotInfo(onNoPosition?: () => unknown): Promise<number | undefined>;
 }
 
-/** Milliseconds. Inside a building a phone may look for its place without end. */
+/** Milliseconds. Inside a building a phone may look for its place without end, and on a bad line for its address. */
 const longestSearch = 10_000;
+const inTime = <T>(search: Promise<T>): Promise<T | undefined> =>
+  Promise.race([search, new Promise<undefined>((resolve) => setTimeout(resolve, longestSearch))]);
 
 function setTimeInfo(card: JQuery): void {
   const now = new Date();
@@ -73,12 +75,13 @@ export function createClockCard(options: ClockCardOptions): ClockCard {
   }
 
   async function locate(): Promise<Position | undefined> {
-    let bare: Partial<Position> = {};
-    const tooLong = new Promise<undefined>((resolve) => setTimeout(resolve, longestSearch));
-    const position = await Promise.race([getLocation(null, (failure) => void (bare = failure)), tooLong]);
-    if (position || !options.goesWithoutAddress || bare.lon === undefined) return position;
+    const place = await inTime(getLocation(null, () => {}, true));
+    if (!place) return undefined;
+    const found = await inTime(device.location.address({ longitude: place.lon, latitude: place.lat }));
+    if (found?.ok) return { ...place, address: found.address };
+    if (!options.goesWithoutAddress) return undefined;
     void VekApiUI.showToast('获取位置信息失败');
-    return { address: '', ...bare } as Position;
+    return place;
   }
 
   async function doGetLocation(): Promise<Position | undefined> {

@@ -51,15 +51,9 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
   const details = element.find('.vek-slide-con');
   let boxes: MediaBoxes | undefined;
 
-  const storedMedia = mediaOf(text(item, 'IMGS'), text(item, 'VIDEO_URL'));
+  const media = unsaved?.media ?? mediaOf(text(item, 'IMGS'), text(item, 'VIDEO_URL'));
   // What the inspector has entered.
-  let {
-    score,
-    isCounted,
-    result,
-    remark,
-    media = storedMedia,
-  }: Entry = unsaved ?? {
+  let { score, isCounted, result, remark }: Entry = unsaved ?? {
     score: given,
     isCounted: isScored(item),
     result: text(item, 'RESULT') || Result.passed,
@@ -88,10 +82,18 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     element.find('.row-line').first().html(points);
   }
 
+  /** What stands there now, for the phone to remember. */
+  function keepEntry() {
+    const entry = { score, isCounted, result, remark, media: boxes!.shown() };
+    memory.keep(id, entry);
+    return entry;
+  }
+
   async function send(): Promise<boolean> {
     const sent = await boxes!.upload();
+    // Photos that have gone up needn't do so again.
+    const entry = keepEntry();
     if (!sent) return false;
-    const entry: Entry = { score, isCounted, result, remark, media };
     const params = {
       report_id: options.report_id,
       plan_detail_id: id,
@@ -111,8 +113,9 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     const saved = await save({ service, params, failed: () => '保存失败', repeatable: true, quiet: true });
     if (!saved) return false;
     reached = entry.isCounted ? entry.score : undefined;
-    // What was changed meanwhile has still to be saved.
-    if (!isDue) memory.keep(id, entry.isCounted && entry.score === undefined ? { ...entry, isSaved: true } : undefined);
+    // What was changed meanwhile has still to be saved. Photos that were left out are kept for another try, should the app end.
+    if (!isDue && entry.media.every(({ stored }) => stored))
+      memory.keep(id, entry.isCounted && entry.score === undefined ? { ...entry, isSaved: true } : undefined);
     return true;
   }
 
@@ -130,8 +133,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
   function saveChange(): void {
     if (!boxes) draw();
     remark = String(details.find('textarea').val());
-    media = boxes!.shown();
-    memory.keep(id, { score, isCounted, result, remark, media });
+    keepEntry();
     isBegun = isDue = true;
     running ??= work().finally(() => (running = undefined));
   }

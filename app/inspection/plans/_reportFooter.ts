@@ -35,8 +35,8 @@ function questionOf({ in_date, out_date, showUnchecked }: Visit, isDraft: boolea
     : { msg: '存在到店或离店未打卡，是否确定提交？', sureText: '继续提交' };
 }
 
-/** After a report that had no answer `reload` shows whether the visit still goes on. */
-export function createReportFooter(reload: () => unknown): ReportFooter {
+/** After a report without an answer `reload` shows whether the visit still goes on. A page with `onPull` reads it anew by itself. */
+export function createReportFooter(reload?: () => unknown): ReportFooter {
   const footer = $('.report-footer');
   footer.find('.report-counts').after(markup);
   if (!footer.find('.task-line').length) footer.prepend(markup);
@@ -96,7 +96,7 @@ export function createReportFooter(reload: () => unknown): ReportFooter {
         },
         unsure(words) {
           void VekApiUI.showToast(`${words}，请核对巡店记录`);
-          reload();
+          reload?.();
         },
         repeatable: true,
       });

@@ -317,6 +317,25 @@ test('on a bad line one rating is waited for, not all, and photos outlast the ap
   await expect.poll(() => phone.requests(createReport)).toMatchObject([{ score: '23' }]);
 });
 
+test('a photo that a rating was saved without is still there when the app has ended', async ({ phone }) => {
+  shorten(phone);
+  let page = await openVisit(phone);
+  const item = () => row(page, '橱窗灯光');
+  await rate(page, '橱窗灯光', 10);
+  await item().getByText('其它评价').click();
+  phone.refuse('UploadFile', '', 1);
+  await addPhoto(phone, item().locator('.photo-box'));
+  await reply(phone, '有图片或视频上传失败，是否继续保存？');
+  await expect.poll(() => phone.requests(saveItem)).toHaveLength(2);
+  await expect(item()).toHaveAttribute('check', '1');
+  await phone.restart();
+  await phone.top.waitForFunction(() => window.phone?.ready);
+
+  page = await openVisit(phone);
+  await item().getByText('未保存，点击重试').click();
+  await expect.poll(() => phone.requests(saveItem).at(-1)!.imgs).toMatch(/^Style\/Original\/u\d+/);
+});
+
 test('a remark is saved though the album was left without a photo', async ({ phone }) => {
   shorten(phone);
   const page = await openVisit(phone);
@@ -360,10 +379,16 @@ test('an item that head office has taken out of the plan keeps no report back', 
   const page = await openVisit(phone);
   await rate(page, '橱窗灯光', 10);
   await rate(page, '地面与镜面', 5);
+  await row(page, '橱窗灯光').getByText('其它评价').click();
+  const release = phone.hold(saveItem);
   db.inspectionItems = db.inspectionItems.filter(({ id }) => id !== '6102');
   await row(page, '模特着当季').locator('.row').first().click();
   await row(page, '模特着当季').locator('.scores > [val="8"]').click();
+  // Nor does it cost what she is typing.
+  await row(page, '橱窗灯光').getByLabel('评价').pressSequentially('很亮');
+  release();
   await phone.expectToast('巡店计划的检查项已更新，请核对');
+  expect(phone.requests(saveItem).at(-1)).toMatchObject({ remark: '很亮' });
   await expect(page.locator('.ch-type-item')).toHaveCount(2);
   await page.getByText('生成报告').click();
   await reply(phone, '存在到店或离店未打卡，是否确定提交？');
@@ -520,7 +545,8 @@ test('a sign is judged by where the inspector is when she taps', async ({ phone 
   await expect(office.locator('.person-day', { hasText: '周明辉' })).toContainText('共巡店: 1家1次');
 });
 
-test('an inspector whose address can’t be found signs by her coordinates', async ({ phone }) => {
+test('an inspector whose address can’t be found, or not soon, signs by her coordinates', async ({ phone }) => {
+  await phone.top.clock.install();
   const page = await openVisit(phone);
   await page.locator('.visit-clock').click();
   const clock = await phone.page('html/check_depot/attendance');
@@ -532,6 +558,18 @@ test('an inspector whose address can’t be found signs by her coordinates', asy
   await phone.expectToast('获取位置信息失败');
   await reply(phone, '确定打卡?');
   await expect(clock.getByRole('button', { name: '到店' })).toHaveText(/\d\d:\d\d/);
+
+  const isAsked = clock.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        device.location.address = () => new Promise(() => resolve());
+      }),
+  );
+  await tapAgain(clock.getByRole('button', { name: '离店' }));
+  await isAsked;
+  await phone.top.clock.fastForward(10_000);
+  await reply(phone, '确定打卡?');
+  await expect(clock.getByRole('button', { name: '离店' })).toHaveText(/\d\d:\d\d/);
 });
 
 test('without a report there is nothing to decide on the way back', async ({ phone }) => {

@@ -61,9 +61,9 @@ export function openRecord(record: InspectionHistoryRecord): void {
   else if (text(record, 'QUESTION_ID')) openQuestion(record);
 }
 
-/** Asks whether this one record is to go, by the name and the day that its row shows. */
+/** Asks whether this one record is to go. Several questions may have been raised of one item, so their own words tell which. */
 export const askToDelete = (record: InspectionHistoryRecord, question: string): string =>
-  `${text(record, 'TITLE')} ${dayOf(text(record, 'CHECK_DATE'))}\n${question}`.trim();
+  `${text(record, isReport(record) ? 'TITLE' : 'REMARK')} ${dayOf(text(record, 'CHECK_DATE'))}\n${question}`.trim();
 
 /** Answers whether it is gone. */
 export async function deleteRecord(record: InspectionHistoryRecord, sureText = '确定'): Promise<boolean> {

@@ -34,8 +34,8 @@ const calendar = createClerkMonth({ ...who, depotId, mayApply: true });
 
 const timesOf = (shift: ServerRecord) => [text(shift, 'startClockTime'), text(shift, 'endClockTime')];
 let chosenShift: ServerRecord | undefined;
-/** The day for which a quiz was set. */
-let quizDay = today();
+/** When she confirmed her clock. A quiz may take her past midnight, when the chosen shift is another day's. */
+let confirmedOn = today();
 let latest = 0;
 
 /** A clerk clocks the start and the end of today's shifts, and looks back on her month. */
@@ -94,18 +94,19 @@ export const page = definePage({
   async onSign(clock_type: ClockName): Promise<void> {
     const distance = await covered(card.doGetDepotInfo(() => VekApiUI.showToast('请设置店铺位置')));
     if (distance === undefined || !isAtStore(distance, radius) || !(await confirmClock(clock_type, '确定签到?'))) return;
+    confirmedOn = today();
     const quiz = await covered(getQuestions(clock_type));
     if (!quiz.success) return void VekApiUI.showToast(quiz.msg);
     const questions = rowsOf(quiz.data);
     if (!questions.length) return page.addSign(clock_type);
-    quizDay = today();
     VekApiUI.openWindow('base', 'examination', { title: '答题', content: 'html/OA/examination3', questions, clock_type });
   },
 
   /** Called by the quiz when it is passed. That closes at once, and the outcome is told here. */
-  onQuestionSign: (clock_type: ClockName): void => void (isStillDay(quizDay) && page.addSign(clock_type)),
+  onQuestionSign: (clock_type: ClockName): void => void page.addSign(clock_type),
 
   async addSign(clock_type: ClockName): Promise<void> {
+    if (!isStillDay(confirmedOn)) return;
     const shiftId = text(chosenShift, 'shiftId');
     const position = await covered(card.doGetLocation());
     if (!position) return;

@@ -19,7 +19,7 @@ export const page = definePage({
   async loadTotals(query_date: string): Promise<void> {
     const turn = ++latest;
     // The figures of one month must not stand above another.
-    $('.totals').text('…');
+    const line = $('.totals').text('…');
     const { success, data } = await request(`${officeService}.QueryOfficeUserSignedMonTitleService`, {
       user_id,
       query_date,
@@ -28,7 +28,7 @@ export const page = definePage({
     if (turn !== latest) return;
     if (success) draw('.member', 'person', { user_name, user_img, totals: monthText(recordOf(data) ?? {}, ',') });
     else
-      $('.member')
+      (line.length ? line : $('.member'))
         .empty()
         .append(failureBlock('load-more', { msg: '获取考勤统计失败' }, () => page.loadTotals(query_date)));
   },

@@ -5,7 +5,7 @@ import { createReportFooter } from '../../_reportFooter';
 import { loadVisit, openClock, type ReportSummary, showTimes } from '../../_visit';
 
 const { plan_id, department_id } = device.page.params;
-const footer = createReportFooter(() => page.getPlanItems());
+const footer = createReportFooter();
 let report: ReportSummary | undefined;
 let items: PlanItem[] = [];
 let latest = 0;

@@ -28,10 +28,16 @@ const scoreOf = (rated: ItemForm[]) => sum(rated.map((form) => form.score()));
 const countOf = (rated: ItemForm[]) => rated.filter((form) => form.isEvaluated()).length;
 
 const idOf = (item: PlanItem) => text(item, 'PLAN_DETAIL_ID');
-const itemsIn = ({ groups: found }: PlanContent): PlanItem[] => found.flatMap((group) => rowsOf(group.result_data));
+const itemsIn = (found: PlanItemGroup[]): PlanItem[] => found.flatMap((group) => rowsOf(group.result_data));
+
+/** What can be rated, and how: head office may change the plan while a visit goes on. */
+const planIn = (found: PlanItemGroup[]): string =>
+  itemsIn(found)
+    .map((item) => [idOf(item), text(item, 'TOTAL_SCORE'), text(item, 'INTERVAL_SCORE')])
+    .join();
 
 /** What the server has of these items, as far as it makes the report's score. */
-const pointsIn = (content: PlanContent) => itemsIn(content).map((item) => (isScored(item) ? number(item, 'SCORE') : 0));
+const pointsIn = (found: PlanItemGroup[]) => itemsIn(found).map((item) => (isScored(item) ? number(item, 'SCORE') : 0));
 
 /** Added up here: to read the whole visit back after each rating would take its time. */
 function showFigures(): void {
@@ -61,7 +67,9 @@ export const page = definePage({
 
   async getPlanItems(): Promise<void> {
     const turn = ++loads;
-    const { content, success, msg } = await covered(loadVisit());
+    // What is being typed or saved comes back with the visit.
+    (document.activeElement as HTMLElement).blur();
+    const { content, success, msg } = await covered(page.settled().then(loadVisit));
     if (turn !== loads) return;
     report = content?.report;
     for (const form of forms) othersShown.set(form.id, form.areOthersShown());
@@ -109,8 +117,8 @@ export const page = definePage({
     if (load !== loads) return undefined;
     if (!content) return void VekApiUI.showToast(msg || '查询数据失败');
     const isOver = text(content.report, 'report_id') !== text(report, 'report_id');
-    // Head office may have changed the plan: what it has taken out can't be saved any more.
-    if (isOver || itemsIn(content).map(idOf).join() !== forms.map(({ id }) => id).join()) {
+    // By an old plan some items couldn't be saved any more.
+    if (isOver || planIn(content.groups) !== planIn(groups.map(({ group }) => group))) {
       await page.getPlanItems();
       return void VekApiUI.showToast(isOver ? '原巡店报告已提交或删除，请核对巡店记录' : '巡店计划的检查项已更新，请核对');
     }
@@ -122,6 +130,9 @@ export const page = definePage({
   },
 
   openClock: () => report && openClock(report),
+
+  /** Ends when no rating is on its way any more. */
+  settled: () => Promise.all(forms.map((form) => form.settle())),
 
   /** Saves what couldn't be saved before. Answers whether the server then has the visit as it stands here. */
   async settle(isDraft: boolean): Promise<boolean> {
@@ -136,7 +147,7 @@ export const page = definePage({
     if (!isDraft && !forms.every((form) => form.isEvaluated())) return true;
     const content = await page.refreshBotttom();
     if (!content) return false;
-    const points = pointsIn(content);
+    const points = pointsIn(content.groups);
     if (forms.every((form, at) => form.score() === points[at])) return true;
     // A save that had seemed lost arrived late, or the visit was also rated elsewhere.
     await page.getPlanItems();
@@ -168,7 +179,7 @@ export const page = definePage({
 
   /** Takes back all that was saved, also what is still on its way. */
   async clear(done?: string): Promise<RequestResult | undefined> {
-    await covered(Promise.all(forms.map((form) => form.settle())));
+    await covered(page.settled());
     const service = 'mira-service-mobile/api/mobile/checkdepot/delete/report/item';
     const report_id = text(report, 'report_id');
     const cleared = await save({
