@@ -1,4 +1,4 @@
-import { Brel, getPhoto, VekApiUI } from 'core';
+import { Brel, getPhoto, getUserInfo, VekApiUI } from 'core';
 import { keepOpen, request, text } from 'kit';
 import { me, remember, showPhoto } from '../_person';
 
@@ -11,8 +11,8 @@ export function createPhoto(words: { uploading: string; failed: string }) {
   const uploaded = new Map<string, string>();
 
   return {
-    /** Shows what the server has, by default what it had before, and drops a new picture. */
-    showStored(path = stored, ofSex = sex): void {
+    /** Shows what the server has, and drops a new picture. */
+    showStored(path: string, ofSex = sex): void {
       [stored, sex, picked] = [path, ofSex, ''];
       showPhoto(stored, sex);
     },
@@ -46,13 +46,13 @@ export function createPhoto(words: { uploading: string; failed: string }) {
 export const ownPhotoWords = { uploading: '正在上传用户头像...', failed: '上传用户头像失败' };
 
 /** Makes an uploaded picture the user's photo, on the home tab too. A failure is shown. */
-export async function saveOwnPhoto(USERPHOTO: string): Promise<boolean> {
+export async function saveOwnPhoto(path: string): Promise<boolean> {
   const { USERID = '' } = me();
   let isSaved = false;
-  await Brel.user.updatePhoto(USERID, USERPHOTO, () => {
-    isSaved = true;
-    remember(USERID, { USERPHOTO });
-    VekApiUI.sendEvent('reFreshUserInfo');
-  });
+  await Brel.user.updatePhoto(USERID, path, () => void (isSaved = true));
+  // Without an answer the photo may have changed all the same.
+  const USERPHOTO = isSaved ? path : text(await getUserInfo(undefined, () => {}), 'user_img');
+  if (USERPHOTO) remember(USERID, { USERPHOTO });
+  VekApiUI.sendEvent('reFreshUserInfo');
   return isSaved;
 }

@@ -103,8 +103,14 @@ test('a passed learning task brings gold once and lowers the badge of the home t
   await tapAgain(quiz.getByText('提交', { exact: true }));
   const result = await phone.page('html/study/warning_pop');
   await expect(result.getByText('恭喜您获得10个金币')).toBeVisible();
-  expect(gold()).toBe(1);
   await dismiss(result);
+  // A second pass brings nothing, and promises nothing.
+  await finish(phone, await phone.opened('html/study/task_answer_question', () => tapAgain(details.getByText('开始答题'))));
+  const second = await phone.page('html/study/warning_pop');
+  await expect(second.getByText('恭喜，测试通过')).toBeVisible();
+  await expect(second.getByText('金币')).toBeHidden();
+  expect(gold()).toBe(1);
+  await dismiss(second);
   await expect(tasks.locator('.row', { hasText: '羽绒的充绒量与蓬松度' })).toContainText('已完成');
   for (const left of [2, 1]) {
     await phone.back();

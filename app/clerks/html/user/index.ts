@@ -74,9 +74,9 @@ export const page = definePage({
   async showOptions() {
     if (!(await photo.choose()) || isStoreUser()) return;
     const path = await photo.upload();
-    if (!path || !(await saveOwnPhoto(path))) return photo.showStored();
-    photo.showStored(path);
-    void VekApiUI.showToast('修改头像成功', 1000);
+    const isSaved = path && (await saveOwnPhoto(path));
+    photo.showStored(text(me(), 'USERPHOTO'));
+    if (isSaved) void VekApiUI.showToast('修改头像成功', 1000);
   },
 
   onOptionItem: (_: unknown, row: HTMLElement) => openOption(row, optionOf(row) === 'editpass' ? { clerk } : {}),

@@ -140,9 +140,10 @@ service(
     const { accuracy } = scoreOf(questions, record.answers);
     if (!record.isSubmitted || accuracy < passMark) throw new Refusal('正确率未达标');
     record.isDone = true;
-    // Whoever has had no answer asks again, and is told the same.
-    record.gold ??= record.kind === '0' ? reward(db, user, '1003', record.materialId, accuracy) : 0;
-    const reward_num = record.gold;
+    const paid = record.kind === '0' ? reward(db, user, '1003', record.materialId, accuracy) : 0;
+    record.gold ||= paid;
+    // Whoever has had no answer asks again with the same new best, and is told the same.
+    const reward_num = paid || (ask.text('is_achieve') ? record.gold : 0);
     return { remind: reward_num ? `恭喜您获得${reward_num}个金币` : '', reward_num };
   },
 );
