@@ -121,10 +121,20 @@ export async function read(service: string, params: Params) {
   }
 }
 
+/** Sends the texts once more that could not be saved: in lines that are drawn anew they would be gone. */
+export function sendUnsaved(): void {
+  for (const field of unsaved) {
+    unsaved.delete(field);
+    $(field).trigger('focusout');
+  }
+}
+
 /** Whoever waits for several changes on a dead line has waited long enough when the first of them has failed. */
 async function settledSince(failed: number): Promise<boolean> {
   const firstFailure = async () => {
     while (open.size && failures === failed) await Promise.race(open);
+    // What is still on its way would keep the overlay up, over the button of a sheet that closes it.
+    VekApiUI.loader.giveWay();
   };
   if (open.size) await covered(firstFailure());
   return failures === failed;
@@ -134,15 +144,23 @@ async function settledSince(failed: number): Promise<boolean> {
 async function allSaved(): Promise<boolean> {
   const before = failures;
   if (!(await settledSince(before))) return false;
-  const fields = [...unsaved];
-  unsaved.clear();
-  for (const field of fields) $(field).trigger('focusout');
+  sendUnsaved();
   return settledSince(before);
+}
+
+/** Milliseconds. When no answer has come for so long, the line is dead. */
+const patience = 5000;
+
+/** Waits for all that is on its way, as long as answers come. */
+async function settledOrDead(): Promise<void> {
+  const silence = () => new Promise<void>((resolve) => setTimeout(resolve, patience));
+  while (open.size && (await Promise.race([...open, silence()])));
 }
 
 /** The last try to leave has failed, and the person hasn't touched the page since. */
 let hasStayed = false;
-$(document).on('pointerdown keydown', () => void (hasStayed = false));
+// Where a tap in the page itself is the try, `finish` has begun by then.
+$(document).on('click input', () => void (hasStayed = false));
 
 /**
  * What is being typed still reaches the server too. False when something could not be saved: the window stays, until the
@@ -150,8 +168,12 @@ $(document).on('pointerdown keydown', () => void (hasStayed = false));
  */
 export async function finish(): Promise<boolean> {
   (document.activeElement as HTMLElement | null)?.blur();
-  const isSecond = hasStayed;
-  if (isSecond && !unsaved.size) return true;
-  hasStayed = !(await allSaved());
-  return isSecond || !hasStayed;
+  if (hasStayed) {
+    sendUnsaved();
+    if (open.size) await covered(settledOrDead());
+    return true;
+  }
+  const isSaved = await allSaved();
+  hasStayed = !isSaved;
+  return isSaved;
 }

@@ -1,6 +1,6 @@
 // Fields in the lines of a bill. Each saves itself when it is left.
 import { $, type ServerRecord } from 'core';
-import { sendText } from './changes';
+import { sendText, sendUnsaved } from './changes';
 
 const lines = new WeakMap<Element, ServerRecord>();
 
@@ -45,7 +45,10 @@ export function bindTexts(
 /** Does this when nobody is typing there: lines that are drawn anew would take the field out of the person's hands. */
 export function whenLeft(place: string, act: () => void): void {
   const field = $(place).find('input:focus, textarea:focus');
-  if (!field.length) return act();
+  if (!field.length) {
+    sendUnsaved();
+    return act();
+  }
   // The field first saves itself.
   field.off('.whenLeft').one('focusout.whenLeft', () => setTimeout(() => whenLeft(place, act)));
 }

@@ -62,12 +62,15 @@ export function headForm({ exists, read, save, failed = '保存单据信息失�
   const place = $('form');
   /** The head as the server last answered it, but for what has come since into a row in which somebody is typing. */
   let known: ServerRecord | undefined;
+  /** What this page has sent last of each row. Though no answer came, it isn't a colleague's. */
+  let sent: Values = {};
   let latest = 0;
   const changes = queue();
 
   /** Brings the rows up to date. Only those that are saved can put something else in the place of what stands there now. */
   async function heed(now: ServerRecord, saved: Values = {}): Promise<boolean> {
-    const before = known!;
+    const own = Object.entries(sent).filter(([name, value]) => value === text(now, name));
+    const before = withFields(known!, Object.fromEntries(own));
     const mayGoOut = await catchUp(before, now, { labels, saved });
     const typed = Object.entries(form.values()).filter(([name, value]) => !(name in saved) && value !== text(now, name).trim());
     known = withFields(now, Object.fromEntries(typed.map(([name]) => [name, text(before, name)])));
@@ -113,6 +116,7 @@ export function headForm({ exists, read, save, failed = '保存单据信息失�
     if (!(await heed(now, saved))) return false;
     const values = Object.fromEntries(Object.keys(form.values()).map((name) => [name, text(now, name)]));
     const [service, params] = save({ ...values, ...changed, ...shown }, found);
+    sent = { ...sent, ...changed, ...shown };
     const isSaved = await send({ service, params, failed });
     if (isSaved) known = withFields(known, { ...changed, ...shown });
     void load(true);

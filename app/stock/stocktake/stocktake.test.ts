@@ -86,7 +86,9 @@ test('a clerk counts by style and by scanner, confirms the differences and submi
   await expect(past.getByText(`${label} × 9`)).toBeVisible();
 });
 
-test('a typed 0 goes out once, and the pieces that the books have of that colour are gone', async ({ phone }) => {
+test('a typed 0 goes out once and clears the shelf of that size, and a slip in another colour changes nothing', async ({
+  phone,
+}) => {
   const { db } = phone.backoffice;
   const held = db.stock
     .filter(({ storeId, onHand }) => storeId === '101' && onHand > 1)
@@ -95,22 +97,30 @@ test('a typed 0 goes out once, and the pieces that the books have of that colour
   const ofColor = (sku: (typeof held)[0], isSame: boolean) =>
     rest(sku).find(({ styleColorId }) => (styleColorId === sku.styleColorId) === isSame);
   const soldOut = held.find((sku) => ofColor(sku, true) && ofColor(sku, false))!;
-  const [unseen, other] = [ofColor(soldOut, true)!, ofColor(soldOut, false)!];
+  const [counted, slip] = [ofColor(soldOut, true)!, ofColor(soldOut, false)!];
   const stocktake = stocktakeIn(db, 'counting');
-  stocktake.counts = [{ skuId: soldOut.id, quantity: 1 }];
+  stocktake.counts = [soldOut, counted].map(({ id }) => ({ skuId: id, quantity: 1 }));
   phone.answer('B91B', () => ({ CNT: 0 }));
   const editor = await openEditor(phone, stocktake.id);
-  const fieldOf = (sku: typeof other) => editor.getByLabel(labelOf(db, sku), { exact: true });
-  await expect(fieldOf(other)).toHaveValue('0');
-  await typeIn(fieldOf(soldOut), '0');
-  await expect(editor.locator('.total')).toHaveText('0');
-  for (const typed of ['00', '']) await typeIn(fieldOf(other), typed);
+  const cellOf = (sku: typeof slip) => editor.locator('.cell', { has: editor.getByLabel(labelOf(db, sku), { exact: true }) });
+  const slipped = cellOf(slip);
+  await expect(slipped.locator('input')).toHaveValue('0');
+  for (const typed of ['00', '']) await typeIn(slipped.locator('input'), typed);
+  for (const [sign, count] of [
+    ['加一', '1'],
+    ['减一', '0'],
+  ] as const) {
+    await slipped.getByLabel(sign).click();
+    await expect.poll(() => phone.requests('B585').at(-1)?.NUMS).toBe(count);
+  }
+  await typeIn(cellOf(soldOut).locator('input'), '0');
+  await expect(editor.locator('.total')).toHaveText('1');
   await settle(phone, editor, '生成差异');
   await phone.expectToast('生成差异成功');
   const found = new Map(stocktake.comparisons.map((one) => [one.skuId, one.counted]));
-  expect([soldOut, unseen, other].map(({ id }) => found.get(id))).toEqual([0, 0, undefined]);
-  expect(phone.requests('B585').map(({ NUMS }) => NUMS)).toEqual(['0']);
-  await expect(fieldOf(soldOut)).toHaveValue('0');
+  expect([soldOut, counted, slip].map(({ id }) => found.get(id))).toEqual([0, 1, undefined]);
+  expect(phone.requests('B585').map(({ NUMS }) => NUMS)).toEqual(['1', '0', '0']);
+  await expect(cellOf(soldOut).locator('input')).toHaveValue('0');
 });
 
 test('two clerks who count the same size add up, and neither wipes what the other has typed', async ({ phone, colleague }) => {
@@ -438,14 +448,33 @@ test('scanned pieces go in and out, so many at a time', async ({ phone }) => {
   await expect(page.getByLabel('条码')).toHaveValue('');
 });
 
-test('pieces that are scanned while the first is on its way reach the bill, though she goes back at once', async ({ phone }) => {
+test('pieces that are scanned behind a refused code reach the bill, though she goes back at once, and once more', async ({
+  phone,
+}) => {
   const { id, counts } = stocktakeIn(phone.backoffice.db, 'counting');
   const [first] = counts;
   first!.quantity = 20;
   const page = await phone.open('html/order/inventory/scanner_inventory', { title: '扫描盘点', params: { V_BILL_NO: id } });
-  const late = phone.hold('B584');
-  for (const _ of [1, 2, 3]) await enter(page, '条码', first!.skuId);
+  let refuse = () => {};
+  const refused = new Promise<void>((resolve) => (refuse = resolve));
+  const late = phone.hold(
+    'B584',
+    ({ text }) => text('clothing_id') !== 'XYZ',
+    async (ask) => {
+      await refused;
+      return findService('B584')!.handler(ask);
+    },
+  );
+  for (const code of ['XYZ', first!.skuId, first!.skuId, first!.skuId]) await enter(page, '条码', code);
+  await page.getByLabel('条码').focus();
   await phone.back();
+  // The page has begun to wait.
+  await expect(page.getByLabel('条码')).not.toBeFocused();
+  refuse();
+  await phone.expectToast('没有找到条码【XYZ】');
+  expect(await phone.windows()).toEqual(['test']);
+  await phone.back();
+  await expect.poll(() => phone.requests('B584')).toHaveLength(2);
   late();
   await expect.poll(() => page.isDetached()).toBe(true);
   expect(first!.quantity).toBe(23);

@@ -230,6 +230,16 @@ test('a text that could not be saved goes out once more before the bill does, an
     await expect.poll(() => phone.windows()).toEqual([]);
     expect(received.lines[0]!.differenceRemark).toBe('少一件');
   }
+
+  // A scanned piece has the lines drawn anew.
+  const bill = await phone.open('html/order/receive/receive_detail', { title: '收货', params: { p0670_id: received.id } });
+  phone.refuse('B418', '系统繁忙', 1);
+  await typeIn(bill.getByLabel('差异备注').first(), '少两件');
+  await phone.expectToast('系统繁忙');
+  await enter(bill, '条码', received.lines[0]!.skuId);
+  await expect(bill.getByLabel('差异数量', { exact: true }).first()).toHaveValue('-1');
+  await expect(bill.getByLabel('差异备注').first()).toHaveValue('少两件');
+  expect(received.lines[0]!.differenceRemark).toBe('少两件');
 });
 
 test('goods are received once, though the answer is lost', async ({ phone }) => {
@@ -432,4 +442,13 @@ test('what is half typed in a head stays in its row and out of other saves, and 
   await page.getByLabel('联系电话').blur();
   expect(phone.requests('B83F')).toHaveLength(saved);
   expect(transfer).toMatchObject({ contact: '王晓', tel: '13900001111', address: '湖滨路8号' });
+
+  // She corrects a text whose answer is still missing, and then lost.
+  release = phone.hold('B83F', undefined, async (ask) => {
+    await findService('B83F')!.handler(ask);
+    return new Response('', { status: 502 });
+  });
+  for (const name of ['王小', '王小明']) await enter(page, '收货人', name);
+  release();
+  await expect.poll(() => transfer.contact).toBe('王小明');
 });

@@ -29,9 +29,12 @@ export function setCount(db: Database, stocktake: Stocktake, skuId: string, quan
   stocktake.isOutdated = true;
 }
 
-/** Whoever counts a colour looks through all its sizes. Those without a number are sold out; in a full count all goods are. */
+/**
+ * Whoever counts pieces of a colour looks through all its sizes. Those without any are sold out; in a full count all goods
+ * are. A colour that shows nothing but 0 was not counted: a slip that is taken back must not empty its shelf.
+ */
 function countedIn(db: Database, { storeId, isFull, counts }: Stocktake): Map<string, number> {
-  const counted = new Map(counts.map(({ skuId, quantity }) => [skuId, quantity]));
+  const counted = new Map(counts.filter(({ quantity }) => quantity).map(({ skuId, quantity }) => [skuId, quantity]));
   const colorOf = (skuId: string) => byId(db.skus, skuId)!.styleColorId;
   const colors = new Set([...counted.keys()].map(colorOf));
   for (const shelf of db.stock) {

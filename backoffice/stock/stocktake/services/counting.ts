@@ -98,8 +98,6 @@ service('B584', { form: 'invokeOld', keys: 'p0670_id op_type=0 depot_id clothing
   const left = countOf(stocktake, sku.id) + pieces;
   if (left < 0) throw new Refusal('取出数量不能大于已盘数量');
   setCount(db, stocktake, sku.id, left);
-  // What is taken out again to the last piece was a slip, and doesn't say that there is none.
-  if (!left) stocktake.counts = stocktake.counts.filter(({ skuId }) => skuId !== sku.id);
   const { clothing_id, style_name, color_name, size_name } = skuRow(db, sku, user);
   return [{ NUM: pieces, CLOTHING_ID: clothing_id, STYLE_NAME: style_name, COLOR_NAME: color_name, SIZE_NAME: size_name }];
 });
