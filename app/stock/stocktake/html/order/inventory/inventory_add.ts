@@ -222,7 +222,7 @@ export const page = definePage({
       return void VekApiUI.showToast('单据信息已修改，请先保存');
     if (!(await whenSaved(() => getDiff(p0670_id, typeOf[chosen]!)))) return;
     if (chosen === act.confirm) leave();
-    else await page.updateButtonsState();
+    else await covered(page.updateButtonsState());
   }),
 
   async onSubmitOrder(): Promise<void> {
