@@ -268,7 +268,7 @@ test('the records hang together and are the same every time', () => {
 
   const again = createDatabase();
   expect(again.members).toEqual(db.members);
-  // Today's sales move on with the clock.
+  // The times of today's sales depend on the clock, so only the last 500 bills are compared, which are older.
   expect(again.bills.slice(-500)).toEqual(db.bills.slice(-500));
   again.users[0]!.name = '改名';
   expect(db.users[0]!.name).not.toBe('改名');

@@ -10,7 +10,7 @@ export type Fields = Record<string, string>;
 export interface Office extends Backoffice {
   origin: string;
   logged: string[];
-  /** Posts as the app does, with the session of this user. */
+  /** Posts to the back office as the app does, with the session of this user. */
   post(path: string, body: Fields | FormData | string, user?: string): Promise<any>;
 }
 

@@ -27,7 +27,7 @@ export { Refusal, type Ask, type Handler } from './server/service';
 await loadFeatures();
 
 export interface Options {
-  /** Told what a developer should see: each of the `faults`. Default: the console. */
+  /** Gets each of the `faults`, for a developer to see. Default: the console. */
   log?: (text: string) => void;
   /** The editions that the panel beside the phone offers. */
   editions?: { code: string; name: string }[];
@@ -35,7 +35,7 @@ export interface Options {
 
 export interface Asked {
   name: string;
-  /** Without passwords. */
+  /** The call's parameters, with passwords masked. */
   params: Record<string, any>;
   /** Login code of the session's user; "" without one. */
   user: string;
@@ -43,14 +43,14 @@ export interface Asked {
 
 export type Backoffice = ReturnType<typeof createBackoffice>;
 
-/** A test may make up a service, but none of the brand's: nothing would hold its keys. */
+/** A test may make up services, but not under the brand's names: nothing would check the keys of such a call. */
 const isBrandName = (name: string) => /^(mira|kelo|com\.kelo|vek\.|dorv)/i.test(name) && !/trial/i.test(name);
 
 function withoutPasswords(params: Record<string, any>): Record<string, any> {
   return Object.fromEntries(Object.entries(params).map(([name, value]) => [name, /password|pwd/i.test(name) ? '***' : value]));
 }
 
-/** What stands in the place of the brand's server, with records of its own. */
+/** Plays the brand's server, with records of its own. */
 export function createBackoffice({ log = console.warn, editions = [] }: Options = {}) {
   const db = createDatabase();
   const updates = createUpdates(db);
@@ -118,13 +118,14 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
   /** `GET /demo` tells the panel beside the phone what to offer; `POST /demo/patch` offers files as `offerPatch` does. */
   async function answerPanel(request: IncomingMessage, response: ServerResponse): Promise<void> {
     if (request.method === 'GET') return sendJson(response, demo(db, editions));
-    // Pages of other sites can't send this type here unasked, and a patch runs as part of the app.
+    // Pages of other sites can't send this content type here without permission. That matters, as a patch runs as part of the
+    // app.
     if (request.headers['content-type'] !== 'application/json') return void response.writeHead(415).end();
     updates.offerPatch(JSON.parse((await readBody(request)).toString()));
     sendJson(response, { success: true });
   }
 
-  /** By the first part of the address. */
+  /** What answers a request, by the first part of its address. */
   const rooms = new Map<string, (request: IncomingMessage, response: ServerResponse, address: URL) => unknown>([
     ['mobile', answerCall],
     ['UploadFiles', (_request, response, address) => answerFile(db, response, address)],
@@ -154,7 +155,7 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
     offerVersion: updates.offerVersion,
     appliedPatches: updates.applied,
 
-    /** Answers a service of this instance in another way from now on. */
+    /** From now on `handler` answers this service, in this back office only. */
     answer: (name: string, handler: Handler) => void replaced.set(name, handler),
 
     /** The record that a phone stores after this user has signed in. */
@@ -162,7 +163,7 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
 
     push: push.send,
 
-    /** Answers a request below one of its own addresses, and tells by false that it was none. */
+    /** Answers a request to one of the back office's own addresses; false when the address is none of them. */
     async handle(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
       const address = new URL(request.url ?? '/', 'http://backoffice');
       const [, room] = address.pathname.split('/');

@@ -1,11 +1,12 @@
-// The first script of every app page. The phone is the page around it: it answers at once with the page's own device.
+// The first script of every page of the app. The phone is the page around the app's page, and gives it its own `device`
+// at once.
 import type { Device } from './contract';
 
 function connect(): Device | undefined {
   try {
     return parent.phone?.connect(window);
   } catch {
-    return undefined; // Another site's page shows this one: that is no phone.
+    return undefined; // A page of another site shows this one, so there is no phone.
   }
 }
 

@@ -1,6 +1,6 @@
 /**
- * The whole contract between the app and the phone it runs on. The app uses nothing else of the device, and reaches
- * it as the page global `device`, which is there before the page's first script runs.
+ * Everything that the app can use of the phone. A page finds it in the global `device`, which exists before the page's
+ * first script runs.
  *
  * Unless a line says otherwise:
  * - an operation that has to wait returns a promise, which ends in an answer and never in an exception: the answer of
@@ -10,7 +10,7 @@
  *   and that survive a restart; `fs://widget/` is the writable copy of the app) or `cache://` (files that may go).
  */
 export interface Device {
-  /** The page that this bridge belongs to. */
+  /** The page to which this `device` belongs. */
   readonly page: PageFacts;
   readonly facts: DeviceFacts;
   readonly windows: Windows;
@@ -42,19 +42,22 @@ export interface Device {
 
 export type Json = unknown;
 export type JsonRecord = Record<string, any>;
-/** Ends the listening it was returned for. */
+/** Ends the listening for which it was returned. */
 export type Stop = () => void;
-/** `ok` false: it did not happen, and `error` says why. `cancelled`: the person chose not to. `full`: there is no room for it. */
+/**
+ * `ok` false: the operation has failed, and `error` says why. `cancelled`: the user has cancelled it. `full`: there is
+ * not enough space.
+ */
 export type Outcome<T = unknown> = ({ ok: true } & T) | { ok: false; error: string; cancelled?: boolean; full?: boolean };
 
 export interface PageFacts {
-  /** Name of the window that the page is in. */
+  /** The name of the window that contains the page. */
   readonly window: string;
   /** Name of the page's frame; empty for the page that the window itself opened. */
   readonly frame: string;
   /** Name of the frame group that the frame belongs to, or empty. */
   readonly group: string;
-  /** The parameters that the opener gave, the page's own copy. */
+  /** A copy of the parameters with which the page was opened. */
   readonly params: JsonRecord;
 }
 
@@ -62,11 +65,11 @@ export interface DeviceFacts {
   readonly system: 'ios' | 'android';
   readonly systemVersion: string;
   readonly model: string;
-  /** What its owner calls the phone. */
+  /** The name that the owner has given the phone. */
   readonly name: string;
   /** The mobile carrier. */
   readonly operator: string;
-  /** Stays the same for this installation on this device. */
+  /** An id that stays the same as long as the app is installed on this phone. */
   readonly deviceId: string;
   readonly appId: string;
   readonly appVersion: string;
@@ -77,7 +80,7 @@ export interface DeviceFacts {
 
 // ---------------------------------------------------------------------------------------------------------------------
 
-/** Positions and sizes in pixels of the window. "auto" fills what is left to the right or below. */
+/** Positions and sizes in pixels of the window. "auto" fills the remaining space to the right or below. */
 export interface Rectangle {
   x?: number;
   y?: number;
@@ -86,9 +89,9 @@ export interface Rectangle {
 }
 
 export interface PageLook {
-  /** A frame may be see-through. A window never is: what lies below it does not show. */
+  /** A frame may be transparent. A window never is: the windows below it don't show through. */
   background?: string;
-  /** Whether the page bounces at the ends of its scroll. */
+  /** Whether the page bounces when the user scrolls beyond its ends. */
   bounces?: boolean;
   scrollBars?: boolean;
   scrollToTop?: boolean;
@@ -97,9 +100,9 @@ export interface PageLook {
   keyboard?: 'resize' | 'pan';
 }
 
-/** What windows and frames have in common as pop-ups. */
+/** The options that windows and frames share when they serve as pop-ups. */
 export interface Opening {
-  /** Called once when the page of this opening is gone: closed, or replaced by another page under its name. */
+  /** Called once when the page that was opened has gone: closed, or replaced by another page under the same name. */
   onClosed?: () => void;
 }
 
@@ -109,7 +112,7 @@ export interface WindowRequest extends PageLook, Opening {
   url: string;
   params?: JsonRecord;
   swipeBack?: boolean;
-  /** Lets the page draw before the new window slides in: how many milliseconds it may take at most. */
+  /** Milliseconds, at most, for the page to draw before the new window slides in. */
   delay?: number;
   transition?: 'push' | 'fade' | 'rise' | 'none';
 }
@@ -119,7 +122,7 @@ export interface FrameRequest extends PageLook, Opening {
   url: string;
   params?: JsonRecord;
   rect?: Rectangle;
-  /** Load the page anew when a frame of this name is open. Default: it is brought to the front as it is. */
+  /** Loads the page anew if a frame of this name is already open. By default that frame is brought to the front unchanged. */
   reload?: boolean;
 }
 
@@ -129,9 +132,9 @@ export interface FrameGroupRequest extends PageLook {
   rect?: Rectangle;
   /** Position of the frame to show first. */
   index?: number;
-  /** Whether a sideways swipe changes the frame. */
+  /** Whether the user can change the frame by swiping sideways. */
   swipe?: boolean;
-  /** How many frames to load beside the one that shows. */
+  /** How many frames to load in advance beside the visible one. */
   preload?: number;
   params?: JsonRecord;
 }
@@ -144,13 +147,13 @@ export interface FrameReport {
   error?: string;
 }
 
-/** Every operation on frames means the frames of the calling page's own window. */
+/** Windows and frames. Operations on frames always mean the frames of the calling page's own window. */
 export interface Windows {
-  /** Opens a window above all others. One that is open under this name comes to the front and shows the new page. */
+  /** Opens a window above all others. If one is already open under this name, it comes to the front and shows the new page. */
   open(request: WindowRequest): void;
-  /** Closes the named window, or the calling page's own. Unknown names do nothing. */
+  /** Closes the named window, by default the calling page's own. An unknown name has no effect. */
   close(name?: string): void;
-  /** Closes every window above the named one. Without such a window nothing happens. */
+  /** Closes all windows above the named one. If there is no such window, nothing happens. */
   closeAbove(name: string): void;
   /** Names of the open windows, the lowest first. */
   names(): string[];
@@ -163,12 +166,15 @@ export interface Windows {
   frameNames(): string[];
   setFrame(name: string, change: { rect?: Rectangle; hidden?: boolean }): void;
   bringFrameToFront(name: string): void;
-  /** Steps back in the frame's web page. Answers false when there is nothing to go back to. */
+  /** Goes back to the former page in the frame's web page. False when there is none. */
   frameBack(name: string): Promise<boolean>;
-  /** Reports how the named frame's page loads, for as long as the calling page lives. */
+  /** Reports how the page in the named frame loads, until the calling page closes. */
   onFrameLoad(name: string, listener: (report: FrameReport) => void): Stop;
 
-  /** `onChange` is told the frame that shows now: right after opening, and after each change. */
+  /**
+   * Opens frames as a group, of which one is visible. `onChange` gets the visible frame right after opening, and after
+   * each change.
+   */
   openGroup(request: FrameGroupRequest, onChange?: (shown: { index: number; name: string }) => void): void;
   setGroup(name: string, change: { rect?: Rectangle; hidden?: boolean; index?: number; reload?: boolean }): void;
   closeGroup(name: string): void;
@@ -177,12 +183,12 @@ export interface Windows {
 // ---------------------------------------------------------------------------------------------------------------------
 
 /**
- * Events of the device itself, told only to the pages they concern:
- * `viewappear`, `viewdisappear` (the page's window is on top now, or no longer), `pause`, `resume` (the app leaves or
- * returns to the foreground), `keyback` (the back key; with a listener the window does not close by itself),
- * `scrolltobottom` (the page was scrolled to its end), `online`, `offline`, `noticeclicked` (a notification of
- * the app's own was tapped; carries the `extra` that it was posted with), `appintent` (the app was opened from outside;
- * carries `params`, which hold the push message as `push` when a tap on one did it).
+ * Events of the device itself, sent only to the pages that they concern: `viewappear`, `viewdisappear` (the page's
+ * window is on top now, or no longer), `pause`, `resume` (the app leaves or returns to the foreground), `keyback` (the
+ * back key; with a listener the window does not close by itself), `scrolltobottom` (the page was scrolled to its end),
+ * `online`, `offline`, `noticeclicked` (a notification of the app's own was tapped; carries the `extra` that it was
+ * posted with), `appintent` (the app was opened from outside; carries `params`, which hold the push message as `push`
+ * when a tap on one did it).
  */
 export type DeviceEvent =
   | 'viewappear'
@@ -199,7 +205,7 @@ export type DeviceEvent =
 export interface Events {
   /** Sends a named event to every page that listens, in any window, the sender's own listeners included. */
   send(name: string, extra?: Json): void;
-  /** Listens until stopped or until the page closes. `extra` is absent when the sender gave none. */
+  /** Listens until the returned function is called or the page closes. `extra` is undefined when the sender gave none. */
   on(
     name: DeviceEvent | (string & {}),
     listener: (extra: any) => void,
@@ -208,21 +214,24 @@ export interface Events {
       distance?: number;
     },
   ): Stop;
-  /** Calls `listener` when the page is pulled down at its top. The header rests again after `refreshed`. */
+  /** Calls `listener` when the user pulls the page down at its top. The pull-down header closes after `refreshed`. */
   onPullToRefresh(listener: () => void, texts?: { pull?: string; release?: string; loading?: string }): Stop;
   refreshed(): void;
 }
 
 export interface Dialogs {
-  /** The message outlives the page that asked for it. */
+  /** Shows a short message, which stays when the page that sent it closes. */
   toast(request: { text: string; duration?: number; at?: 'top' | 'middle' | 'bottom'; global?: boolean }): void;
-  /** Texts are shown as text, never as markup. Ends when the person has dismissed it. */
+  /** Shows a message, always as plain text. The promise settles when the user has closed it. */
   alert(request: { title?: string; text: string; button?: string }): Promise<void>;
-  /** Answers the position of the tapped button, counted from 1; 0 when the dialog was left without one. */
+  /**
+   * Asks a question. The answer is the position of the tapped button, counted from 1; 0 when the user has closed the
+   * dialog in another way.
+   */
   confirm(request: { title?: string; text: string; buttons?: string[] }): Promise<number>;
-  /** As `confirm`: first the `buttons`, then the `destructive` one, then `cancel`. */
+  /** Like `confirm`. The positions count first the `buttons`, then the `destructive` one, then `cancel`. */
   actionSheet(request: { title?: string; buttons: string[]; destructive?: string; cancel?: string }): Promise<number>;
-  /** One progress box for the whole app. `modal` keeps the person from touching anything else. */
+  /** Shows the progress box, of which the whole app has only one. With `modal` the user can't touch anything else. */
   showProgress(request: { title?: string; text?: string; modal?: boolean }): void;
   hideProgress(): void;
 }
@@ -230,27 +239,30 @@ export interface Dialogs {
 // ---------------------------------------------------------------------------------------------------------------------
 
 export interface Files {
-  /** The text of a file, at once; null when it can't be read. */
+  /** Reads the text of a file without waiting; null when the file can't be read. */
   readNow(path: string): string | null;
-  /** At once: what lies there. */
+  /** Tells without waiting whether there is a file or a folder. */
   kind(path: string): 'file' | 'folder' | 'none';
   read(path: string): Promise<Outcome<{ text: string }>>;
   write(path: string, content: string | Blob): Promise<Outcome>;
-  /** Full addresses of what the folder holds, at once; null when it can't be read. */
+  /** The full addresses of everything in a folder, without waiting; null when the folder can't be read. */
   list(folder: string): string[] | null;
-  /** Copies a file to an address of a file, replacing what is there. */
+  /** Copies a file. `to` is the address of the new file; an existing one is replaced. */
   copy(from: string, to: string): Promise<Outcome>;
   rename(from: string, to: string): Promise<Outcome>;
-  /** Removes a file, or a folder with all it holds. Nothing there counts as done. */
+  /** Removes a file, or a folder with its contents. If there is nothing to remove, that counts as done. */
   remove(path: string): Promise<Outcome>;
-  /** Unpacks an archive into a folder. An entry that would leave the folder fails the whole, and nothing is written. */
+  /**
+   * Unpacks an archive into a folder. If an entry would be written outside that folder, the whole operation fails and
+   * nothing is written.
+   */
   unzip(archive: string, folder: string): Promise<Outcome>;
   /** MD5 of a file, 32 lower-case hexadecimal digits. */
   md5(path: string): Promise<Outcome<{ digest: string }>>;
   size(path: string): Promise<Outcome<{ bytes: number }>>;
-  /** How many bytes may still be written. */
+  /** The free space in bytes. */
   room(): Promise<number>;
-  /** An address under which a picture or video element of a page can show the file. Web addresses come back as given. */
+  /** An address with which a page can show the file as a picture or video. Web addresses are returned unchanged. */
   address(path: string): string;
 }
 
@@ -258,18 +270,18 @@ export interface HttpRequest {
   url: string;
   method?: 'get' | 'post';
   headers?: Record<string, string>;
-  /** Form fields; records and lists inside them are sent as JSON text. */
+  /** Form fields; records and lists in them are sent as JSON text. */
   values?: JsonRecord;
   /** Local files to upload, by form field. */
   files?: Record<string, string | string[]>;
-  /** A body to send as it is, in place of `values` and `files`. */
+  /** A body to send unchanged, in place of `values` and `files`. */
   body?: string;
   contentType?: string;
   /** Milliseconds; 0 waits without end. */
   timeout?: number;
-  /** Told from 0 to 100 while an upload runs. */
+  /** Called with the percentage during an upload. */
   onProgress?: (percent: number) => void;
-  /** With this name the request can be cancelled. */
+  /** The name with which the request can be cancelled. */
   tag?: string;
 }
 
@@ -284,7 +296,7 @@ export type HttpAnswer =
 export interface Http {
   request(request: HttpRequest): Promise<HttpAnswer>;
   cancel(tag: string): void;
-  /** Loads an address into a local file, going on where an earlier attempt broke off. */
+  /** Downloads a file. If an earlier download of the same file was interrupted, it is continued. */
   download(request: {
     url: string;
     to: string;
@@ -295,7 +307,10 @@ export interface Http {
 
 export interface Store {
   get(key: string): string | null;
-  /** False when the device could not keep it (store full or blocked); it then lasts until the app is closed. */
+  /**
+   * False when the device could not keep the text, as the store is full or blocked. The text is then lost when the app
+   * closes.
+   */
   set(key: string, value: string): boolean;
   remove(key: string): void;
 }
@@ -320,7 +335,7 @@ export type Permission =
   | 'storage';
 
 export interface Permissions {
-  /** At once, in the order asked. */
+  /** Answers without waiting, in the order of the names. */
   check(names: string[]): { name: string; granted: boolean }[];
   request(names: string[], code?: number): Promise<{ name: string; granted: boolean }[]>;
 }
@@ -330,21 +345,21 @@ export interface Permissions {
 export interface MediaItem {
   path: string;
   type: 'picture' | 'video';
-  /** Seconds, of a video. */
+  /** The duration of a video, in seconds. */
   duration?: number;
   bytes?: number;
 }
 
 export interface Media {
-  /** Takes one with the camera, or lets the person choose up to `count` from the album. */
+  /** Takes a picture or video with the camera, or lets the user choose up to `count` from the album. */
   pick(request: {
     from: 'camera' | 'album';
     type: 'picture' | 'video' | 'all';
     count?: number;
-    /** Longest side in pixels and quality from 0 to 100 of the pictures handed over. */
+    /** For pictures: the longest side in pixels, and the quality from 0 to 100. */
     size?: number;
     quality?: number;
-    /** Of a video that is taken; a phone that has only one way to film passes over it. */
+    /** For a new video. A phone with only one quality ignores this. */
     videoQuality?: 'low' | 'medium' | 'high';
   }): Promise<Outcome<{ items: MediaItem[] }>>;
   saveToAlbum(path: string): Promise<Outcome>;
@@ -353,11 +368,11 @@ export interface Media {
 }
 
 export interface Scanner {
-  /** Full-screen scan for one code. */
+  /** Scans one code, on the full screen. */
   scan(): Promise<Outcome<{ code: string; type: 'qr' | 'bar' }>>;
-  /** A scan view inside the page's window that reports one code after another until it is stopped. */
+  /** Opens a scanner inside the page's window, which reports one code after another until it is closed. */
   watch(request: { rect: Rectangle }, listener: (read: { code: string; type: 'qr' | 'bar' }) => void): ScanView;
-  /** Writes a QR picture of the text into a local file. */
+  /** Draws the text as a QR code into a local file. */
   encode(request: { text: string; size?: number }): Promise<Outcome<{ path: string }>>;
 }
 
@@ -371,28 +386,31 @@ export interface ScanView {
 export interface Position {
   longitude: number;
   latitude: number;
-  /** Metres. */
+  /** In metres. */
   accuracy?: number;
 }
 
 export interface Location {
   position(): Promise<Outcome<Position>>;
-  /** The address at a position, in the parts that the map service gives. A failure has that service's `code`, and may lack a text. */
+  /**
+   * The address of a position, in the parts that the map service gives. A failure has the `code` of that service, and
+   * may have no text.
+   */
   address(at: Position): Promise<
     Outcome<{ address: string; province: string; city: string; district: string; street: string; number: string }> & {
       code?: number | 'NETWORK_ERROR';
     }
   >;
-  /** Opens the device's map with a way to the place. */
+  /** Opens the device's map with the route to a place. */
   route(to: Position & { name?: string }): Promise<Outcome>;
 }
 
 export interface Phone {
-  /** Hands the number to the phone. The app can't know whether the call was made: see `onCall`. */
+  /** Passes the number to the phone's dialler. Whether the user really calls is reported only by `onCall`. */
   call(number: string): Promise<Outcome>;
-  /** Told while the app is open: a call that rings, is taken, has ended. */
+  /** Reports calls while the app is open: a call rings, is answered, has ended. */
   onCall(listener: (state: 'ringing' | 'active' | 'ended') => void): Stop;
-  /** Opens the message app with the text; `ok` only when the person says it was sent. */
+  /** Opens the phone's app for messages with this text; `ok` only if the user says that she has sent the message. */
   sms(request: { numbers: string[]; text: string }): Promise<Outcome>;
 }
 
@@ -402,9 +420,9 @@ export interface Clipboard {
 }
 
 export interface Share {
-  /** At once: whether WeChat is on this device. */
+  /** Whether WeChat is installed, without waiting. */
   installed(): boolean;
-  /** `ok` only when WeChat reported it as sent. `code` is WeChat's own number for a failure. */
+  /** `ok` only if WeChat has reported the message as sent. `code` is WeChat's error code. */
   send(request: {
     kind: 'text' | 'picture' | 'link' | 'music' | 'video' | 'miniProgram';
     to: 'session' | 'timeline' | 'favorite';
@@ -416,23 +434,26 @@ export interface Share {
     url?: string;
     musicDataUrl?: string;
     miniProgram?: { id: string; path: string; type?: number };
-    /** The application's key at WeChat; without it the one that the package was made with. */
+    /** The app's key for WeChat; by default the one in the package. */
     apiKey?: string;
   }): Promise<Outcome & { code?: number }>;
 }
 
 export interface Push {
-  /** Messages that are sent to this alias, or to one of these tags, reach this device from now on. */
+  /** From now on this device gets the messages that are sent to this alias, or to one of these tags. */
   register(request: { alias: string; tags: string[] }): Promise<Outcome>;
   unregister(): Promise<void>;
-  /** A message that arrives while the app is in front; otherwise the device posts it as a notification itself. */
+  /** Reports messages that arrive while the app is in front. Otherwise the device itself shows them as notifications. */
   onMessage(listener: (message: { title: string; text: string; extra: JsonRecord }) => void): Stop;
 }
 
 export interface Notifications {
-  /** Posts a notification of the app's own. Its tap raises `noticeclicked` with `extra`. `vibrate`: milliseconds on and off. */
+  /**
+   * Shows a notification of the app. When the user taps it, the event `noticeclicked` is sent with `extra`. `vibrate`:
+   * milliseconds on and off.
+   */
   post(request: { title: string; text: string; extra?: JsonRecord; vibrate?: number[] }): Promise<Outcome<{ id: string }>>;
-  /** Removes one, or all. */
+  /** Removes one notification, or all. */
   cancel(id?: string): void;
   setBadge(count: number): void;
 }
@@ -449,11 +470,11 @@ export interface Keyboard {
 }
 
 export interface Documents {
-  /** Opens a document in the device's viewer for its kind. */
+  /** Opens a document in the device's viewer for documents of its type. */
   open(path: string): Promise<Outcome>;
   /** Opens an address in the device's browser. */
   browse(url: string): Promise<Outcome>;
-  /** For the developer: shows what a folder holds. */
+  /** For developers: shows the contents of a folder. */
   browseFiles(folder: string): void;
 }
 
@@ -464,48 +485,52 @@ export interface Audio {
   stopRecord(): Promise<Outcome<{ path: string; duration: number }>>;
 }
 
-/** What a person films live, and how it is sent. */
+/** The settings for live video. */
 export interface LiveOptions {
   camera: 'back' | 'front';
-  /** A phone that films less well sends what it has. */
+  /** The best resolution to send. A phone whose camera can't reach it sends a lower one. */
   resolution: '540P' | '720P' | '1080P';
   frameRate: number;
   orientation: 'portrait' | 'landscape';
-  /** Kilobits a second: at first, on a good network, and at least. */
+  /** Kilobits per second: at the start, on a good network, and at the least. */
   bitRate: number;
   targetBitRate: number;
   minBitRate: number;
-  /** What is kept up on a poor network. */
+  /** What to preserve on a poor network. */
   quality: 'resolution' | 'fluency';
   beauty: boolean;
-  /** `professional` finds the faces in the picture first. */
+  /** `professional` also recognises the faces in the picture. */
   beautyMode: 'normal' | 'professional';
   videoOnly: boolean;
   audioOnly: boolean;
 }
 
 export interface Live {
-  /** Gets camera and microphone ready. Nothing shows before `preview`, and nothing is sent before `push`. */
+  /** Prepares camera and microphone. The picture is visible only after `preview`, and is sent only after `push`. */
   publisher(options: LiveOptions): Promise<Outcome<{ publisher: LivePublisher }>>;
   /**
-   * A player in the page's window, below its frames. The picture fills the rectangle and is cropped; while there is none,
-   * the page shows. `stopped` comes when the stream or the recording has ended, not when the page ends it.
+   * A player in the page's window, below its frames. The picture is cropped to fill the rectangle; while there is none,
+   * the page is visible there. `stopped` is reported when the stream or recording has ended, not when the page stops
+   * it.
    */
   player(request: { rect: Rectangle }, listener: (state: 'playing' | 'stopped' | 'failed') => void): LivePlayer;
 }
 
-/** A phone passes over what its camera can't do. */
+/** Sends live video. Settings that the phone's camera doesn't have are ignored. */
 export interface LivePublisher {
-  /** Shows the camera's picture in the page's window, below its frames; it fills the rectangle and is cropped. */
+  /** Shows the camera's picture in the page's window, below its frames. The picture is cropped to fill the rectangle. */
   preview(request: { rect: Rectangle }): Promise<Outcome>;
-  /** `ok` once the server takes the stream. After a break of the network the phone connects again by itself. */
+  /**
+   * Starts sending; `ok` once the server accepts the stream. If the network fails for a while, the phone reconnects by
+   * itself.
+   */
   push(url: string): Promise<Outcome>;
   switchCamera(): void;
   setMute(muted: boolean): void;
   setFlash(on: boolean): void;
   setAutoFocus(on: boolean): void;
   setBeauty(on: boolean): void;
-  /** How strong one part of the beauty filter is, from 0 to 100. */
+  /** Sets the strength of one part of the beauty filter, from 0 to 100. */
   setBeautyLevel(part: LiveBeauty, level: number): void;
   /** Ends the stream and the preview. */
   close(): void;
@@ -514,7 +539,7 @@ export interface LivePublisher {
 export type LiveBeauty = 'whitening' | 'smoothing' | 'ruddiness' | 'cheekPink' | 'thinFace' | 'shortFace' | 'bigEyes';
 
 export interface LivePlayer {
-  /** `ok` once the address could be opened; it then plays. A failure is told to the listener too. */
+  /** Plays the stream or recording; `ok` once it could be opened. A failure is also reported to the listener. */
   play(url: string): Promise<Outcome>;
   pause(): void;
   resume(): void;
@@ -526,17 +551,17 @@ export interface LivePlayer {
 }
 
 export interface App {
-  /** Leaves the app. */
+  /** Closes the app. */
   close(): void;
   /** Starts the app again from its root page. */
   restart(): void;
-  /** Removes cached files that are older than this. */
+  /** Removes cached files that are older than this number of days. */
   clearCache(days: number): Promise<void>;
   setRemoteDebugging(on: boolean): void;
 }
 
 declare global {
-  /** Absent only where a page runs outside the phone. */
+  /** Undefined only when a page runs outside the phone. */
   // eslint-disable-next-line no-var
   var device: Device;
 }

@@ -2,14 +2,14 @@ import { expect, test, type Frame, type Page } from '@playwright/test';
 import { zipSync, strToU8 } from 'fflate';
 import { servePhone, type Site } from './fixture';
 
-// Windows come and go at once, so that each step finds only what is there.
+// Without animations windows open and close at once, so that no step finds a window that is about to disappear.
 test.use({ contextOptions: { reducedMotion: 'reduce' } });
 
 const markup = (title: string) => `<!doctype html>
 <html><head><title>${title}</title></head><body><h1>${title}</h1></body></html>`;
 
 let site: Site;
-/** What reached the server besides files: method, address, content type and body. */
+/** The requests to the server except those for files: method, address, content type and body. */
 let received: string[] = [];
 
 test.beforeAll(async () => {
@@ -27,7 +27,7 @@ test.beforeAll(async () => {
       if (path.startsWith('/api/archive')) {
         const range = Number(/bytes=(\d+)/.exec(request.headers.range ?? '')?.[1] ?? 0);
         response.writeHead(range ? 206 : 200, { ETag: '"one"', 'Content-Length': archive.length - range });
-        // The first attempt breaks off half way.
+        // The first download is interrupted half way.
         if (range) response.end(archive.subarray(range));
         else response.write(archive.subarray(0, 1000), () => setTimeout(() => response.destroy(), 100));
         return;
@@ -50,7 +50,7 @@ async function start(top: Page, query = ''): Promise<Frame> {
   return inside(top, query ? 'test' : 'root');
 }
 
-/** The page that shows in a window, or in a frame of it. */
+/** Waits for the page in a window, or in one of its frames, and returns it. */
 async function inside(top: Page, name: string, frame = ''): Promise<Frame> {
   const element = top.locator(`[data-window="${name}"] [data-frame="${frame}"] iframe`).last();
   const found = (await (await element.elementHandle())!.contentFrame())!;
@@ -151,7 +151,7 @@ test('frames take the room that is left, move, and close without closing their w
   await expect(top.frameLocator('[data-frame=content] iframe').getByRole('heading')).toHaveText('html/detail');
   await (await inside(top, 'root', 'menu')).evaluate(() => device.windows.closeFrame());
   expect(await order()).toEqual(['content']);
-  // A pop-up may be asked for again while the former one fades and is about to close itself.
+  // A pop-up may be opened again while the former one is still fading and then closes itself.
   await (
     await inside(top, 'root', 'content')
   ).evaluate(() => {
@@ -232,7 +232,7 @@ test('dialogs show text as text and answer by position', async ({ page: top }) =
     else await top.keyboard.press('Escape');
     expect(await answered).toBe(answer);
   }
-  // Whichever comes first in the question, cancelling has one place, and the position is that of the question.
+  // The button for cancelling always comes last on the screen. The answer is still the button's position in the question.
   const agreed = root.evaluate(() => device.dialogs.confirm({ text: '删除吗?', buttons: ['取消', '确定'] }));
   await expect(top.getByRole('alertdialog').getByRole('button')).toHaveText(['确定', '取消']);
   await top.getByRole('button', { name: '确定' }).click();

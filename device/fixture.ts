@@ -18,7 +18,7 @@ export interface Site {
   close(): void;
 }
 
-/** Serves the package, and what else `answer` takes: it answers true for a request that it took. */
+/** Serves the package. `answer` can handle other requests, and returns true for each that it has handled. */
 export async function servePhone(
   files: Record<string, string>,
   answer: (request: IncomingMessage, response: ServerResponse) => boolean = () => false,

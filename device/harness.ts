@@ -13,11 +13,11 @@ import type {
 } from './contract';
 
 /**
- * The phone as tests and tools reach it: `phone` on its top page. `?page=html/clerk/list&params={…}` in the address
- * opens that page alone, in a window named "test", on a phone that grants every permission.
+ * The phone as tests and tools control it: the global `phone` of the top page. With `?page=html/clerk/list&params={…}`
+ * in the address only that page opens, in a window named "test", on a phone that grants every permission.
  */
 export interface Phone {
-  /** The first page has been asked for; everything below may be used. */
+  /** Settles when the first page is being loaded. From then on everything below can be used. */
   readonly ready: Promise<void>;
   open(request: WindowRequest): void;
   readonly windows: Pick<Windows, 'close' | 'closeAbove' | 'names'>;
@@ -25,26 +25,26 @@ export interface Phone {
   readonly secrets: Secrets;
   readonly events: Pick<Events, 'send'> & {
     on(name: string, listener: (extra: any) => void): () => void;
-    /** Tells all pages an event of the device, as `resume` or `appintent`. */
+    /** Sends an event of the device to all pages, as `resume` or `appintent`. */
     raise(name: DeviceEvent, extra?: Json): void;
   };
   /** Presses the back key. */
   back(): void;
-  /** Leaves the app for the home screen, and comes back to it. */
+  /** Leave the app for the home screen, and return to it. */
   pause(): void;
   resume(): void;
-  /** Settles what the person would choose in the phone's simulated screens. */
+  /** Sets what a real phone would find out, or its user would choose. */
   readonly simulated: {
     permissions(names: Permission[], granted: boolean): void;
-    /** Null: the phone can't tell where it is. */
+    /** Null: the phone can't find its position. */
     position(at: Position | null): void;
-    /** What the screen's shape covers; null for what this screen covers by itself. */
+    /** The parts of the screen that its shape covers; null for the real ones of this screen. */
     safeArea(insets: ReturnType<DeviceFacts['safeArea']> | null): void;
-    /** Holds a code before the scanner that is open, or before the next one. */
+    /** Holds a code in front of the open scanner, or of the next one. */
     code(text: string): void;
     message(message: { title: string; text: string; extra?: Json }): void;
   };
-  /** The bridge of a page asks for the page's device here. */
+  /** Called by the bridge of a page, which gets the page's `device` here. */
   connect(page: Window & typeof globalThis): Device | undefined;
 }
 

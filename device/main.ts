@@ -21,7 +21,7 @@ import { closeAbove, closeWindow, onEmpty, openWindow, openWindows, topWindow } 
 import { loadWritten } from './files/writable';
 
 const query = new URLSearchParams(location.search);
-/** A page that a developer or a test asks for alone; empty for a phone that waits for `phone.open`. */
+/** The page that a developer or test opens alone. Empty for a phone that waits for `phone.open`; null for the whole app. */
 const alone = query.get('page');
 
 async function start(): Promise<void> {
@@ -84,10 +84,10 @@ void window.phone.ready.then(() => {
   void fillPanel();
 });
 
-// A developer's server tells when it has built the app anew. Browsers that a program drives are left alone.
+// The developer's server reports when it has built the app again. Browsers that run tests don't listen.
 if (!navigator.webdriver) {
   const builds = new EventSource('/reload');
   builds.onmessage = () => location.reload();
-  // After a break the server has started anew, with other services or records.
+  // After an interruption the server has been restarted, with other services or records.
   builds.onerror = () => (builds.onopen = () => location.reload());
 }

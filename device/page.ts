@@ -1,4 +1,4 @@
-/** No script but the app's own files; pictures and requests may go to the servers that the settings name. */
+/** The content policy: only the app's own scripts may run, while pictures and requests may use the servers in the settings. */
 export const policy = [
   "default-src 'self'",
   "script-src 'self'",
@@ -13,8 +13,8 @@ export const policy = [
 ].join('; ');
 
 /**
- * A served page gets the bridge as its first script, so that `device` is there before any other script runs. The
- * server does this for packaged pages, the service worker for pages of the writable copy.
+ * Adds the bridge to a page as its first script, so that `device` exists before any other script runs. The server does
+ * this for packaged pages, the service worker for pages of the writable copy.
  */
 export function withBridge(html: string): string {
   const script = '<script src="/device/bridge.js"></script>';

@@ -1,5 +1,5 @@
 /// <reference lib="webworker" />
-// Serves the files that the phone has written, so that pages of the app's writable copy run like packaged ones.
+// Serves the files that the app has written, so that pages of the app's writable copy work like packaged ones.
 import { Database } from './storage/database';
 import { policy, withBridge } from './page';
 
@@ -27,7 +27,7 @@ async function answer(edition: string, path: string): Promise<Response> {
   const type = types[path.split('.').pop()!.toLowerCase()] ?? 'application/octet-stream';
   const headers: Record<string, string> = { 'Content-Type': type, 'Cache-Control': 'no-cache' };
   if (!path.endsWith('.html')) return new Response(kept.content, { headers });
-  // A page of a patch may lack what the build writes into each.
+  // A page from a patch may lack the policy, which the build writes into each packaged page.
   headers['Content-Security-Policy'] = policy;
   const html = typeof kept.content === 'string' ? kept.content : await kept.content.text();
   return new Response(withBridge(html), { headers });

@@ -1,4 +1,4 @@
-// Measures, in one run and side by side, what people feel as speed. Each figure is the median of its runs.
+// Measures how fast the app feels to its users. Each figure is the median of several runs.
 import { statSync, utimesSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -13,7 +13,7 @@ import { serve } from './serve';
 import { browser } from './testing/browser';
 import { TestPhone } from './testing/phone';
 
-/** Builds as `npm start` does when a file was saved. */
+/** Builds in the same way as `npm start` does after a file was saved. */
 async function measureBuilds(): Promise<Figure[]> {
   const build = createBuilder({ development: true, sourceMaps: true });
   const timed = async () => {
@@ -24,7 +24,7 @@ async function measureBuilds(): Promise<Figure[]> {
   const full = await timed();
   const saved: number[] = [];
   for (let run = 0; run < 5; run++) {
-    // What is as new as the last build might belong to it.
+    // A file that is as new as the last build may count as unchanged.
     await wait(100);
     utimesSync('app/trial/html/trial/speed.ts', new Date(), new Date());
     saved.push(await timed());

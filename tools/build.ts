@@ -15,17 +15,17 @@ import { type Memory, openMemory } from './bundling/memory';
 import { addressOf, beside, editionCodes, filesBelow, folderApart, isForDevelopers } from './files';
 import { buildIcons } from './icons';
 
-/** Where the built files go. What runs at the same time as another build needs a folder of its own. */
+/** The folder of the built files. Two builds that run at the same time need different folders. */
 export let dist = process.env.DIST || 'dist';
 export const buildInto = (folder: string): void => void (dist = process.env.DIST || folder);
 const inWidget = (path: string) => join(dist, 'widget', path);
 
-/** Scripts that hold a whole library. Nobody reads them, so they are always made small. */
+/** Scripts that contain a whole library. Nobody debugs them, so they are always minified. */
 const libraries = ['echarts', 'provinces', 'site_data_address'].map((name) => `app/core/script/${name}.ts`);
 const phone = ['main', 'bridge', 'worker', 'decoder'].map((name) => ({ in: `device/${name}.ts`, out: `device/${name}` }));
 const decoderCore = createRequire(import.meta.resolve('barcode-detector')).resolve('zxing-wasm/reader/zxing_reader.wasm');
 
-/** Puts the common head around a page's own markup. */
+/** Adds the common head to a page's own markup. */
 function page(markup: string, address: string): string {
   const root = '../'.repeat(address.split('/').length - 1);
   const body = markup.trimStart().startsWith('<body') ? markup.trim() : `<body>\n${markup.trim()}\n</body>`;
@@ -66,7 +66,7 @@ function sources({ shipping }: Options) {
   return { scripts, styles, pages, copies };
 }
 
-/** What every page loads, in one file for each edition that adds to it, and one for all others. */
+/** Joins the scripts that every page loads into one file. An edition with add-ons for them gets a file of its own. */
 function joined(files: Map<string, Uint8Array>): [string, string][] {
   const read = (name: string) => Buffer.from(files.get(resolve(inWidget(`${name}.js`))) ?? '').toString();
   const suffixes = editionCodes.map((code) => `_${code}`);
@@ -79,15 +79,18 @@ function joined(files: Map<string, Uint8Array>): [string, string][] {
 }
 
 interface Options {
-  /** Leaves the scripts readable. */
+  /** Keeps the scripts readable. */
   development?: boolean;
-  /** For the browser's debugger. */
+  /** Adds source maps for the browser's debugger. */
   sourceMaps?: boolean;
   /** Leaves out the pages that only developers open. */
   shipping?: boolean;
 }
 
-/** Answers a function that builds what changed, came or went. A build that fails leaves the last one as it is. */
+/**
+ * Returns a function that builds everything that has changed since its last call. If a build fails, the files of the
+ * last one stay.
+ */
 export function createBuilder(options: Options = {}, memory?: Memory): () => Promise<void> {
   const general: BuildOptions = {
     bundle: true,
@@ -120,7 +123,7 @@ export function createBuilder(options: Options = {}, memory?: Memory): () => Pro
     return all.flat();
   }
 
-  /** Only what differs from the last build is touched. */
+  /** Writes and removes only the files that differ from the last build. */
   function write(files: Map<string, Uint8Array>): void {
     for (const path of written.keys()) if (!files.has(path)) rmSync(path, { force: true });
     for (const [path, content] of files) {
@@ -142,7 +145,7 @@ export function createBuilder(options: Options = {}, memory?: Memory): () => Pro
     add(entrance, withQuickExports(Buffer.from(files.get(entrance)!).toString()));
     // A debugger could not show the sources of joined scripts.
     if (!options.sourceMaps) for (const [address, content] of joined(files)) add(inWidget(address), content);
-    // Somebody may have moved a file while the scripts were bundled.
+    // A file may have been moved while the scripts were being bundled.
     const present = (entries: Entry[]) => entries.filter((entry) => existsSync(entry.in));
     for (const { in: source, out: address } of present(pages)) {
       const markup = readMarkup(source);
@@ -161,14 +164,14 @@ export async function build(options?: Options, memory?: Memory): Promise<void> {
   await createBuilder(options, memory)();
 }
 
-/** Builds into a folder that only this process and its children know, and that goes with it. */
+/** Builds into a new folder for this process and its children, which is removed when the process ends. */
 export async function buildApart(options?: Options): Promise<void> {
   const folder = folderApart(join(tmpdir(), `staff-app-${userInfo().username}`), 'build');
   dist = process.env.DIST = folder;
   process.on('exit', () => rmSync(folder, { recursive: true, force: true }));
-  // A signal that nobody listens to ends the process without its "exit".
+  // Without a listener a signal would end the process without its "exit" event.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit(1));
-  // What goes out to others is made from the ground up.
+  // Packages for others are always built from the beginning, without stored results.
   const memory = options?.development ? openMemory('development') : undefined;
   await build(options, memory);
   memory?.keep();

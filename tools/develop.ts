@@ -1,4 +1,5 @@
-// Serves the phone and the back office. `start.ts` runs it anew when a service was saved, and tells it of each build.
+// Serves the phone and the back office. `start.ts` restarts this server after a service was saved, and tells it of each
+// build.
 import type { ServerResponse } from 'node:http';
 import { createBackoffice, demoLogins } from '../backoffice';
 import { buildInto } from './build';
@@ -9,10 +10,10 @@ import { answerPages } from './tour/catalogue';
 const [edition, port, host] = process.argv.slice(2);
 buildInto('.phone');
 
-// Whatever ends the one who started it ends this server too, or it would keep the port.
+// When the process that started this server ends for any reason, the server must end too. Otherwise it would keep the port.
 process.on('disconnect', () => process.exit());
 
-// The phone's page listens here and loads anew after a build.
+// The waiting answers to the phone's page, which reloads after a build.
 const listeners = new Set<ServerResponse>();
 function onWaiting(response: ServerResponse): void {
   response.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-cache' }).write(':\n\n');

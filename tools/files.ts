@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url';
 
 export { isOwn } from '../backoffice/server/own';
 
-/** The codes that a package can be made for, with what each changes in the configuration. */
+/** The editions for which a package can be made, with their changes to the configuration. */
 export const editions = (): Record<string, object> => ({
   base: {},
   ...JSON.parse(readFileSync('app/res/editions.json', 'utf8')),
@@ -19,27 +19,30 @@ export function grouped<T>(items: T[], keyOf: (item: T) => string): Map<string, 
   return groups;
 }
 
-/** Tests, their fixtures and the openings of the tour stand beside the pages and are no part of the app. */
+/**
+ * Whether a file is only for developers. Tests, their fixtures and the tour's openings are in the folders of the pages,
+ * but not part of the app.
+ */
 export const isForDevelopers = (file: string): boolean => /(^|[/.])(test|fixture|tour|d)\.ts$/.test(file);
 
-/** What Node runs as this package's only program. Systems differ in how they would find it by its name. */
+/** The file of the only program in a package, which Node can run on every system. */
 export function programOf(name: 'tsx' | '@playwright/test' | 'oxfmt' | 'oxlint' | 'typescript'): string {
   const about = fileURLToPath(import.meta.resolve(`${name}/package.json`));
   const { bin } = JSON.parse(readFileSync(about, 'utf8'));
   return join(dirname(about), typeof bin === 'string' ? bin : (Object.values(bin)[0] as string));
 }
 
-/** A path as the project writes it, whatever the system's own way is. */
+/** A relative path with slashes, as the project writes it on every system. */
 export const pathFrom = (folder: string, path: string): string => relative(folder, path).replaceAll('\\', '/');
 
-/** Every file below a folder, as paths relative to it. */
+/** The paths of all files in a folder and its subfolders, relative to the folder. */
 export function filesBelow(folder: string): string[] {
   return readdirSync(folder, { recursive: true, withFileTypes: true })
     .filter((entry) => entry.isFile())
     .map((entry) => pathFrom(folder, join(entry.parentPath, entry.name)));
 }
 
-/** A new folder for this run alone. What failed or killed runs left there more than two hours ago is swept away. */
+/** Makes a new folder for this run. Folders that failed runs have left there are removed after two hours. */
 export function folderApart(parent: string, name: string): string {
   mkdirSync(parent, { recursive: true });
   for (const old of readdirSync(parent).map((one) => join(parent, one))) {
@@ -50,8 +53,8 @@ export function folderApart(parent: string, name: string): string {
 }
 
 /**
- * Where the package has a source file of the app: what follows the feature's folder, beginning at the first folder that
- * the app's addresses begin with. Null for what is not part of an address.
+ * The address of a source file in the package: its path from the first folder with which addresses can begin. Null for
+ * a file without an address.
  */
 export function addressOf(source: string): string | null {
   const parts = source.split('/');
@@ -60,7 +63,7 @@ export function addressOf(source: string): string | null {
   return parts[0] === 'shell' && parts.length === 2 ? parts[1] : null;
 }
 
-/** "html/clerk/list.ts" with "script" gives "html/clerk/script/list". */
+/** The address of a page's script or style sheet: "html/clerk/list.ts" with "script" gives "html/clerk/script/list". */
 export function beside(address: string, folder: 'script' | 'css'): string {
   const cut = address.lastIndexOf('/') + 1;
   const name = address.slice(cut).replace(/\.\w+$/, '');

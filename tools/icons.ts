@@ -10,7 +10,7 @@ const built = 'app/icons/built';
 const sheet = `${built}/icons.css`;
 const require = createRequire(import.meta.url);
 
-/** "house-fill" lies in the folder of its cut, "house" among the regular ones. */
+/** Reads the drawing of an icon. "house-fill" is in the folder of filled icons, "house" among the regular ones. */
 function drawing(name: string): string {
   const cut = /-(fill|bold)$/.exec(name)?.[1] ?? 'regular';
   const file = `node_modules/@phosphor-icons/core/assets/${cut}/${name}.svg`;
@@ -32,20 +32,20 @@ async function font(names: string[], codeOf: (name: string) => number): Promise<
   }
   stream.end();
   await end;
-  // The time stamp is fixed so that the same table always gives the same font.
+  // The time stamp is fixed, so that the same table always gives the same font.
   const plain: { buffer: Uint8Array } = require('svg2ttf')(svg, { ts: 0 });
   return Buffer.from(await require('wawoff2').compress(Buffer.from(plain.buffer)));
 }
 
 /**
- * Writes the icon font into the package's style folder. Its style sheet, which `app/css/main.css` imports, lies beside
- * the table. While the table is unchanged, only the font is copied.
+ * Writes the icon font into the package's folder of styles. The font's own style sheet, which `app/css/main.css`
+ * imports, is written beside the table. If the table hasn't changed, the font is only copied.
  */
 export async function buildIcons(outDir: string): Promise<void> {
   const key = createHash('sha1').update(readFileSync(table)).update(readFileSync('tools/icons.ts')).digest('hex');
   const head = `/* ${key} */\n`;
   if (!existsSync(sheet) || !readFileSync(sheet, 'utf8').startsWith(head)) {
-    // A running watcher has the old table in its module cache.
+    // The address changes with the table, because a running watcher keeps the old module in memory.
     const { icons } = (await import(`${pathToFileURL(table).href}?${key}`)) as { icons: Record<string, string> };
     const names = [...new Set(Object.values(icons))].sort();
     const codeOf = (name: string) => 0xe000 + names.indexOf(name);

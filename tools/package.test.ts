@@ -9,13 +9,13 @@ import { serve } from './serve';
 import { TestPhone } from './testing';
 import { signIn } from './testing/login';
 
-/** Each has its own home tab and list of members. On the menus of tkw is no cashier. */
+/** Each of these editions has its own home tab and list of members. The menus of tkw don't include the cashier. */
 const shops = [
   { edition: 'vuq', home: 'html/index_my_vuq', list: 'html/vip/vip_manage', sells: true },
   { edition: 'tkw', home: 'html/index_my_tkw', list: 'html/index_vip', sells: false },
 ];
 
-/** Unpacks the archive of an edition, as the native shell does that installs it. */
+/** Unpacks the archive of an edition, as the native app does that installs it. */
 function install(folder: string, edition: string, server: string): void {
   const archive = join(folder, 'app.zip');
   const order = ['--edition', edition, '--server', server, '--out', archive];
@@ -31,7 +31,7 @@ function install(folder: string, edition: string, server: string): void {
 
 for (const { edition, home, list, sells } of shops) {
   test(`the app starts from the archive of edition ${edition}, and a clerk signs in and works`, async ({ page }) => {
-    // The app is built from the ground up.
+    // The whole app is built here, which takes long.
     test.setTimeout(240_000);
     const folder = mkdtempSync(join(tmpdir(), 'installed-'));
     const backoffice = createBackoffice();
@@ -39,7 +39,7 @@ for (const { edition, home, list, sells } of shops) {
     install(folder, edition, site.origin);
 
     const phone = new TestPhone(page, backoffice, site);
-    // The address names no edition: the archive's own configuration does.
+    // The address doesn't name the edition: it comes from the archive's own configuration.
     await page.goto(site.origin);
     const start = await signIn(page, home);
     await expect(start.getByText('杭州湖滨路店').first()).toBeVisible();

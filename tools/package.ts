@@ -1,4 +1,4 @@
-// Writes the archive that a native shell installs: the app's files with the configuration of one edition.
+// Writes the archive that a native app installs: the app's files with the configuration of one edition.
 import { zipSync } from 'fflate';
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';

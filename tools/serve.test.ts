@@ -52,12 +52,12 @@ test('a browser that asks for the phone while it is built gets it then', async (
 
 test('whoever ends what ran "npm start" leaves no server behind', async () => {
   test.setTimeout(120_000);
-  // A port that was free a moment ago.
+  // Finds a port that is free.
   const free = await serve(createBackoffice());
   await free.close();
   const { port } = new URL(free.origin);
   const isServed = () => statusOf(free.origin, 'localhost', '/demo').catch(() => 'nobody');
-  // As npm does it, a shell stands between; it hands no signal on.
+  // As with npm, there is a shell between this test and the server. The shell doesn't pass signals on.
   const shell = spawn(`"${process.execPath}" --import tsx tools/start.ts --port ${port}; true`, {
     shell: true,
     env: { ...process.env, DIST: test.info().outputDir },

@@ -32,7 +32,7 @@ const types: Record<string, string> = {
   '.map': 'application/json',
 };
 
-/** The packaged configuration of an edition, pointed at this server. */
+/** The packaged configuration of an edition, with the addresses of this server. */
 function configOf(edition: string, origin: string): string {
   const base = JSON.parse(readFileSync('app/res/config.json', 'utf8'));
   const addresses = {
@@ -64,10 +64,11 @@ function send(request: IncomingMessage, response: ServerResponse, file: string, 
   if (request.headers['if-none-match'] === tag) {
     response.writeHead(304, headers).end();
   } else if (file.endsWith('.html')) {
-    // The app's pages carry their policy. The phone's own page may also run the decoder of its camera.
+    // The app's pages contain their own content policy. The phone's page must also be allowed to run the decoder for
+    // its camera.
     if (!isPackaged) headers['Content-Security-Policy'] = policy.replace('script-src', "$& 'wasm-unsafe-eval'");
     const text = readFileSync(file, 'utf8');
-    // A page that is opened gets the bridge; one that is read as a file stays as it lies in the package.
+    // A page gets the bridge only when it is opened. When it is read as a file, it must be the same as in the package.
     const opened = isPackaged && request.headers.accept?.includes('text/html');
     response.writeHead(200, { ...headers, Vary: 'Accept' }).end(opened ? withBridge(text) : text);
   } else {
@@ -78,15 +79,15 @@ function send(request: IncomingMessage, response: ServerResponse, file: string, 
 
 interface SiteOptions {
   port?: number;
-  /** Lets the browser keep files without asking again, as files on a real phone are. */
+  /** Lets the browser cache files without asking again, because on a real phone they are local. */
   keep?: boolean;
-  /** The name or address under which other devices reach this machine. Without one they can't. */
+  /** The name or address by which other devices reach this computer. Without it they can't. */
   host?: string;
-  /** The folder of an unpacked archive, which then runs with its own configuration in place of the last build. */
+  /** The folder of an unpacked archive. The archive runs with its own configuration, in place of the last build. */
   installed?: string;
-  /** Answers the panel beside the phone, which asks at `/pages`. */
+  /** Answers requests to `/pages`, which the panel beside the phone sends. */
   onPages?: (address: URL) => Promise<object>;
-  /** The first build is under way until then, and a browser that asks for its files waits. */
+  /** Settles after the first build. Until then requests for the built files wait. */
   built?: Promise<void>;
   /** Takes the phones that wait at `/reload` for the next build. */
   onWaiting?: (response: ServerResponse) => void;
@@ -99,12 +100,12 @@ const isPatching = ({ method, url = '' }: IncomingMessage) =>
 const isFromHere = (request: IncomingMessage) =>
   ownNames.includes(nameOf(request)) && /^(::1|(::ffff:)?127\.0\.0\.1)$/.test(request.socket.remoteAddress ?? '');
 
-/** Serves the phone, the app's package for every edition and the back office under one address. */
+/** Serves the phone, the app's package for every edition, and the back office at one address. */
 export function serve(backoffice: Backoffice, options: SiteOptions = {}): Promise<Site> {
   const names = options.host ? [...ownNames, options.host.toLowerCase()] : ownNames;
   const server = createServer((request, response) => {
     answer(request, response).catch((error) => {
-      // A phone may leave before all that it sends has come.
+      // The phone may disconnect before its request is complete.
       if (error.code !== 'ECONNRESET') console.error(error);
       if (!response.headersSent) response.writeHead(500);
       response.end();
@@ -114,7 +115,8 @@ export function serve(backoffice: Backoffice, options: SiteOptions = {}): Promis
   async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const address = new URL(request.url ?? '/', 'http://phone');
     const path = normalize(decodeURIComponent(address.pathname));
-    // Any site can point a name of its own at this machine, and a patch runs as part of the app.
+    // Any site can make a name of its own lead to this computer, so the name must be checked. Patches are accepted only
+    // from this computer, because they run as part of the app.
     if (!names.includes(nameOf(request)) || (isPatching(request) && !isFromHere(request)))
       return void response.writeHead(403).end();
     const isOfPhone = /^\/(device|gallery)\//.test(path);

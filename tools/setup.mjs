@@ -1,4 +1,4 @@
-// Makes a fresh checkout ready: the packages, and a browser for the tests. Costs nothing when all is there.
+// Prepares a fresh checkout: installs the packages, and a browser for the tests. If everything is there, this takes no time.
 import { execSync } from 'node:child_process';
 import { existsSync, lstatSync, readFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
@@ -8,12 +8,12 @@ function fail(reason) {
   process.exit(1);
 }
 
-/** By a shell, which finds npm under whatever name a system has it. */
+/** Runs a command in a shell, because the name of npm's program differs between systems. */
 const run = (command) => execSync(command, { stdio: ['ignore', 2, 2] });
 
 const packagesIn = (file) => (existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')).packages : {});
 
-/** Whether each package is there as the project wants it. Those for other systems are never installed. */
+/** Whether all packages are installed in the right version. Packages for other systems may be missing. */
 function hasPackages() {
   const installed = packagesIn('node_modules/.package-lock.json');
   return Object.entries(packagesIn('package-lock.json')).every(([path, { optional, version, integrity }]) => {
@@ -23,7 +23,7 @@ function hasPackages() {
 }
 
 if (!hasPackages()) {
-  // npm would empty the folder behind the link, which others may be using.
+  // npm would empty the folder to which the link leads, and others may be using it.
   if (lstatSync('node_modules', { throwIfNoEntry: false })?.isSymbolicLink())
     fail('node_modules is a link to packages that this project can not use: remove it, or run "npm ci" where it leads.');
   run('npm ci --no-fund --no-audit');
@@ -32,7 +32,7 @@ if (!hasPackages()) {
 const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 const folders = (process.env.PATH ?? '').split(delimiter);
 const isThere = (name) => folders.some((folder) => existsSync(join(folder, name)));
-// Elsewhere the test runner itself finds the Chrome that is installed.
+// On other systems the test runner finds an installed Chrome by itself.
 if (process.argv.includes('--browser') && process.platform === 'linux' && !process.env.CHROMIUM && !names.some(isThere)) {
   if (process.getuid() !== 0 || !isThere('apt-get'))
     fail('The tests drive a browser: install Chromium or Chrome, or name its file in CHROMIUM.');

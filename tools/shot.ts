@@ -1,4 +1,4 @@
-// Opens a page as the tour does, and writes a picture of it. Options go before what the page's opening says.
+// Opens a page as the tour does, and saves a picture of it. The options take precedence over the page's opening.
 import { parseArgs } from 'node:util';
 import { chromium } from '@playwright/test';
 import { buildApart } from './build';
@@ -31,7 +31,8 @@ if (!name || !way) {
   process.exit(1);
 }
 
-// What other features have left broken doesn't matter for this picture. The back office asks so when it is loaded.
+// Limits the checks to this feature, as errors in others don't matter for the picture. The back office reads `OWN`
+// while it loads.
 const source = filesBelow('app').find((file) => addressOf(file) === `${name}.html`);
 const feature = source?.replace(/\/(html\/.*|error\/.*|[^/]*)$/, '');
 process.env.OWN ??= feature ? `app/${feature},backoffice/${feature}` : 'app/css';

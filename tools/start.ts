@@ -1,4 +1,4 @@
-// Builds the app whenever one of its files is saved. Beside it runs a server, which starts anew when a service is saved.
+// Builds the app whenever one of its files is saved. A server runs beside it, and is restarted when a service is saved.
 import { type ChildProcess, fork } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
@@ -42,27 +42,27 @@ await once(probe, 'listening').catch((error: NodeJS.ErrnoException) =>
 );
 await once(probe.close(), 'close');
 
-// npm hands no signal on to what it runs. When it has gone, nobody is left who could end this.
+// npm doesn't pass signals on to its programs. So this process must end by itself when the one that started it has gone.
 const starter = process.ppid;
 setInterval(() => process.ppid === starter || process.exit(), 500).unref();
 
-// The phone that runs keeps its files while tests and pictures build theirs.
+// The running phone has its own folder, so that builds for tests and pictures don't change its files.
 buildInto('.phone');
 rmSync(dist, { recursive: true, force: true });
 const buildChanges = createBuilder({ development: true, sourceMaps: true });
 
-// One secret for all servers: saving a service logs nobody out.
+// All servers use the same secret, so that users stay logged in when a service is saved.
 const env = { ...process.env, SESSION_SECRET: randomUUID() };
 let server: ChildProcess | undefined;
 let isBuilt = false;
 
-/** A server that is just ending needs no telling. */
+/** Reports a build to the server. If the server is just ending, the report may fail. */
 const tellServer = () => isBuilt && server?.connected && server.send('built', () => {});
 
 async function serveAnew(): Promise<void> {
   const program = join(dist, 'server.mjs');
   await bundleServer('tools/develop.ts', program);
-  // One that found a mistake has ended by itself.
+  // A server that has failed has already ended by itself.
   if (server?.exitCode === null && !server.signalCode) {
     server.kill();
     await once(server, 'exit');
@@ -79,7 +79,7 @@ async function build(): Promise<void> {
   tellServer();
 }
 
-/** The openings of the tour stand in the app's folders, but it is the server that knows them. */
+/** Whether the server uses a file. The openings of the tour are in the app's folders, but belong to the server. */
 const isServed = (file: string) => /^app\/res\/|[/.]tour\.ts$/.test(file) || !(file.startsWith('app/') || isForDevelopers(file));
 await follow(['backoffice', 'tools', 'app'], isServed, serveAnew);
 await follow(['app', 'device'], (file) => !isForDevelopers(file), build);

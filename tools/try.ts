@@ -1,5 +1,5 @@
-// Checks, builds and tests one feature, beside whatever others do in the same tree: it has a built folder of its own, and
-// passes over the broken files of other features.
+// Checks, builds and tests one feature while others work in the same tree. It has its own folder for the built files,
+// and ignores broken files of other features.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, rmSync, statSync } from 'node:fs';
@@ -17,7 +17,7 @@ if (!paths.length || absent !== undefined) {
   process.exit(1);
 }
 
-/** A feature's folder in the app brings its folder in the back office along. */
+/** For a feature's folder in the app, its folder in the back office is included. */
 const own = paths.flatMap((path) => [path, path.replace(/^app\//, 'backoffice/')]).filter((path) => existsSync(path));
 process.env.OWN = [...new Set(own)].join(',');
 
@@ -26,7 +26,7 @@ async function passes(program: Parameters<typeof programOf>[0], ...words: string
   return code === 0;
 }
 
-// What the bundler finds it has said itself.
+// The bundler has already reported its own errors.
 const building = buildApart({ development: true }).then(
   () => true,
   (error: Error) => ('errors' in error ? false : Promise.reject(error)),
@@ -35,10 +35,10 @@ const [isSound, isBuilt] = await Promise.all([passes('tsx', 'tools/check.ts', ..
 
 const tests = own.map((path) => `${process.cwd()}/${path}${statSync(path).isDirectory() ? '/' : ''}`);
 const results = folderApart('test-results', paths[0].replaceAll('/', '-'));
-// Two workers leave room for the others who try theirs; a later --workers counts more.
+// With two workers others can try their features at the same time. A `--workers` among the given options takes precedence.
 const runner = ['test', ...tests, 'tools/tour/tour.test.ts', '--workers=2', '--reporter=dot', '--pass-with-no-tests'];
 const isTested = isBuilt && (await passes('@playwright/test', ...runner, `--output=${results}`, ...forRunner));
-// What failed tests have left is there to be looked at.
+// The results of failed tests are kept for the developer.
 if (isTested || !isBuilt) rmSync(results, { recursive: true, force: true });
 
 const failed = [!isSound && 'the check', !isBuilt && 'the build', isBuilt && !isTested && 'the tests'].filter(Boolean);

@@ -1,7 +1,7 @@
 import { type FSWatcher, readdirSync, watch } from 'node:fs';
 import { join } from 'node:path';
 
-/** Folder by folder: on Linux a recursive watcher loses sight of a file once an editor has saved it by renaming. */
+/** Watches each folder by itself. On Linux a recursive watcher stops noticing a file once an editor has saved it by renaming. */
 const watchAll = (folder: string, onSaved: (file: string) => void): FSWatcher[] => [
   watch(folder, (_, name) => onSaved(`${folder}/${name ?? ''}`)),
   ...readdirSync(folder, { withFileTypes: true }).flatMap((one) =>
@@ -9,7 +9,10 @@ const watchAll = (folder: string, onSaved: (file: string) => void): FSWatcher[] 
   ),
 ];
 
-/** Acts now, and again whenever files of these folders that count have been saved. One time ends before the next begins. */
+/**
+ * Calls `act` now, and again whenever files of these folders have been saved for which `counts` is true. Each call ends
+ * before the next begins.
+ */
 export async function follow(
   folders: string[],
   counts: (file: string) => boolean,
@@ -28,12 +31,13 @@ export async function follow(
     isActing = true;
     try {
       const former = watchers;
-      // There may be new folders.
+      // There may be new folders to watch.
       watchers = folders.flatMap((folder) => watchAll(folder, onSaved));
       for (const watcher of former) watcher.close();
       await act();
     } catch (error) {
-      // What was made last stays. A folder may go while it is looked through; what the bundler finds it has said itself.
+      // The last result stays. A folder may have been removed while it was being read. The bundler has already reported
+      // its own errors.
       if (!('errors' in (error as object))) console.error((error as Error).message);
     }
     isActing = false;

@@ -15,7 +15,10 @@ export function stateFields(state: string) {
   return { stateLabel, stateLook, isPending: state === '0' };
 }
 
-/** "01-05 09:30 ~ 17:30", with the second day only where it is another. An end at 00:00 says that its day isn't included. */
+/**
+ * For example "01-05 09:30 ~ 17:30". The end has its day only if that is another one. An end at 00:00 means that its day isn't
+ * included.
+ */
 function spanOf(row: ServerRecord): string {
   const year = `${new Date().getFullYear()}-`;
   const [from, to] = ['startDate', 'endDate'].map((name) => text(row, name).slice(0, 16).replace(year, ''));
@@ -25,10 +28,10 @@ function spanOf(row: ServerRecord): string {
 
 export const approverTabs = { 待审批: '0', 已审批: '1,2' };
 
-/** Who asks for the applications that are his to decide. */
+/** The parameters with which an approver asks for the applications that he has to decide. */
 export const approver = { user_id: userId, depotId, roleGrade: { 2: '0', 0: '1' }[String(userType)] ?? '-1' };
 
-/** The text of the page's search box, which loses the blanks around it. */
+/** Answers the text of the page's search box, and takes away the blanks around it. */
 export function takeSearch(): string {
   const box = $('.input-con .ipt');
   const search = String(box.val()).trim();
@@ -42,13 +45,13 @@ interface ApplicationList {
   service: string;
   query: () => ServerRecord;
   countService: string;
-  /** Where it isn't `query`. */
+  /** The parameters for `countService`, if they aren't those of `query`. */
   countQuery?: ServerRecord;
-  /** The field of a row that holds its state. */
+  /** The field of a row that has the application's state. */
   stateField: string;
 }
 
-/** Fills the page's list, and shows in the tab "待审批" how many wait. Answers what loads both anew. */
+/** Fills the page's list, and shows in the tab "待审批" how many applications wait. Answers a function that loads both anew. */
 export function listApplications(options: ApplicationList): () => void {
   const { tabs, service, query, countService, countQuery, stateField } = options;
   let formerState = Object.values(tabs)[0];
@@ -61,7 +64,8 @@ export function listApplications(options: ApplicationList): () => void {
   }
 
   function getPageDatas(params: ServerRecord) {
-    // The count is asked with every fresh start of a tab, also by a pull or a retry. Another tab doesn't change it.
+    // Whenever the same tab starts anew, also by a pull or a retry, the count is asked for too. A change to another tab doesn't
+    // alter it.
     if (params.pageindex === 1 && params.state === formerState) void getdSpNums();
     formerState = params.state;
     return request(service, params);
@@ -85,7 +89,7 @@ export function listApplications(options: ApplicationList): () => void {
 
 export const refreshOpener = (): void => void VekApiUI.callFunction(device.page.params.preWin, 'content', 'refresh');
 
-/** The ends of a pending application, by the state that each leads to. */
+/** The ways to end a pending application, by the state that each leads to. */
 const ends: Record<string, { confirm: string; done: string; failed: string }> = {
   1: { confirm: '您确定要同意吗?', done: '同意成功', failed: '同意失败' },
   2: { confirm: '您确定要拒绝吗?', done: '拒绝成功', failed: '拒绝失败' },
@@ -93,16 +97,16 @@ const ends: Record<string, { confirm: string; done: string; failed: string }> = 
 };
 
 interface Decision {
-  /** The state that it leads to. */
+  /** The state that the application gets. */
   state: string;
   service: string;
   params: ServerRecord;
-  /** Where a page has other words for the success. */
+  /** The words for the success, where a page has others than usual. */
   done?: string;
   tellOpener?: () => void;
 }
 
-/** Ends a pending application after asking, tells the opener, and closes its detail. */
+/** Ends a pending application after asking, tells the page that has opened this one, and closes the window. */
 export async function decide({
   state,
   service,
@@ -113,7 +117,7 @@ export async function decide({
   const { confirm, failed } = ends[state];
   if (!(await save({ service, params, confirm, failed }))) return;
   $('.foot-bar .btn').prop('disabled', true);
-  // Before the pause, in which the person may leave by herself.
+  // This comes before the pause, because the user may leave the page during it.
   tellOpener();
   await VekApiUI.showToast(done, 1000);
   device.windows.close();

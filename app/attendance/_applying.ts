@@ -1,4 +1,5 @@
-// What the two forms of application have in common. A store manager can't decide on her own, so she appoints somebody.
+// What the two forms of application have in common. A store manager can't decide on her own application, so she appoints an
+// approver.
 import { getUserRoles, roleAs, VekApiUI } from 'core';
 import { covered, form, text } from 'kit';
 
@@ -16,13 +17,16 @@ export function createApproverRow(name: string) {
   let roles = Promise.resolve('');
 
   return {
-    /** For the page's start. Who fills in the form meanwhile needn't wait. */
+    /** Called when the page starts. The user can fill in the form meanwhile. */
     load: (): void => void (roles = loadRoles(false)),
-    /** The ids of the user's roles. Once they are there the row is as it has to be; a look-up that failed is tried again. */
+    /**
+     * Answers the ids of the user's roles. By then the row is shown or hidden as it has to be. If the roles could not be read
+     * before, they are asked for again.
+     */
     roleIds: (): Promise<string> => covered(roles.then((found) => found || (roles = loadRoles()))),
     isMissing: () => !row.hasClass('dn') && !form.value(name),
     toChoosePerson: () => VekApiUI.openWindow('base', 'kq_sq_user', { title: '指定审批人', content: 'html/depot/kq_sq_user' }),
-    /** What the chooser calls. */
+    /** The page that lists the approvers calls this. */
     getPerson: (person: { id: string; name: string }) => form.fill(name, person.id, person.name),
   };
 }

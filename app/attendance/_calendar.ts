@@ -3,10 +3,10 @@ import { $, Dates, html, VekApiUI } from 'core';
 import { createMonth, dayOf, failureBlock, onNewDay, today } from 'kit';
 import { dayHeading, monthOf } from './_days';
 
-/** By "yyyy-MM-dd". */
+/** The days of a month by their date, "yyyy-MM-dd". */
 export type Days<Day> = Record<string, Day | undefined>;
 
-/** Both, where a part of a month has come. */
+/** If only a part of the month could be loaded, there are both `days` and a `failure`. */
 export interface LoadedMonth<Day> {
   days?: Days<Day>;
   failure?: string;
@@ -24,39 +24,39 @@ export interface Marks {
 }
 
 interface CalendarOptions<Day> {
-  /** Loads a month, "yyyy-MM". `kept` is what was known of it before. */
+  /** Loads a month, "yyyy-MM". `kept` has what was known of that month before. */
   getSignDatas(month: string, kept: Days<Day>): Promise<LoadedMonth<Day>>;
-  /** Whether a month that was loaded is shown again as it is. Otherwise every visit asks anew. */
+  /** Whether a month that was loaded before is shown again without asking the server. */
   keeps?(days: Days<Day>, isPicked: boolean): boolean;
-  /** Only asked for the days of months that have loaded: a failure must not look like absence. */
+  /** The marks of a day. Only called for months that have loaded, because a failure must not look like an absence. */
   marksOf(record: Day | undefined, day: string): Marks;
   /** What the dots mean on this page. */
   legend: Partial<Record<Dot, string>>;
-  /** Fills the day's panel. */
+  /** Called when a day was chosen, to fill the day's panel. */
   onDayItemClick(record: Day | undefined, day: string): void;
-  /** Days and months to come can't be reached. Otherwise only the picker ends today. */
+  /** The user can't go to days and months in the future. Without this, only the picker ends today. */
   endsToday?: boolean;
   keepsDate?: boolean;
-  /** The person has gone to another month. */
+  /** Called when the user has gone to another month. */
   onMove?(month: string): void;
-  /** After each drawing by `setDays`. */
+  /** Called each time after `setDays` has drawn a month. */
   onDrawn?(month: string): void;
 }
 
 export interface Calendar {
-  /** Shows a date's month with that day chosen, and loads it unless it is kept. */
+  /** Shows the month of a date and chooses that day. The month is loaded unless it is kept. */
   setDays(date: Date, reload?: boolean): Promise<void>;
-  /** The month that shows, once more: anew unless `reload` is false. */
+  /** Shows the same month again. It is loaded anew unless `reload` is false. */
   refresh(reload?: boolean): Promise<void>;
-  /** After a clock: what was known of this month is dropped, and loaded anew for its next drawing. */
+  /** Called after a clock: forgets what was known of this month, and loads it anew for the next drawing. */
   renewThisMonth(): void;
-  /** Draws the days and the panel again from what is known. */
+  /** Draws the days and the panel again, without asking the server. */
   doSetDay(): void;
-  /** "yyyy-MM-dd" */
+  /** The chosen day, "yyyy-MM-dd". */
   chosenDay(): string;
 }
 
-/** What there is to look into. The day's panel tells the rest. */
+/** Marks only what somebody should look into. The day's panel tells the rest. */
 function markOf({ dot, isAbnormal, isMadeUp }: Marks) {
   const shape = dot && html`<i class="day-dot ${dot}"></i>`;
   if (dot === 'missing') return shape;
@@ -73,14 +73,14 @@ export function markDay(cell: JQuery, marks: Marks): void {
 export function createCalendar<Day>(options: CalendarOptions<Day>): Calendar {
   const { endsToday, keepsDate } = options;
   const months = new Map<string, Days<Day>>();
-  /** The latest load of each month: the answer to an earlier one comes too late. */
+  /** The latest load of each month. The answer to an earlier load comes too late and is ignored. */
   const loads = new Map<string, Promise<LoadedMonth<Day>>>();
   const getMonthData = (day: string) => months.get(day.slice(0, 7));
   const getDateData = (day: string) => getMonthData(day)?.[day];
   const [grid, panel] = [$('.calendar'), $('.day-panel')];
   const notice = $('<div class="month-notice">').insertBefore(panel.addClass('dn'));
   let chosen = today();
-  /** Where the arrows go on from. */
+  /** The date from which the arrows go on. */
   let shown: Date | undefined;
   let latest = 0;
 
@@ -101,7 +101,7 @@ export function createCalendar<Day>(options: CalendarOptions<Day>): Calendar {
       if (isKnown) options.onDayItemClick(getDateData(day), day);
     },
   });
-  // What was pending may be missed by now. The month that shows today goes on by itself.
+  // A clock that was still due may be missed by now. If the calendar showed today, it moves on and loads by itself.
   onNewDay((before) => {
     months.clear();
     if (shown && !Dates.isCurDay(shown, before)) void refresh();
@@ -114,7 +114,7 @@ export function createCalendar<Day>(options: CalendarOptions<Day>): Calendar {
     month.choose(chosen);
   }
 
-  /** Answers why it failed. */
+  /** Loads a month. If that fails, the answer is the reason. */
   async function loadMonth(date: Date): Promise<string | undefined> {
     const key = monthOf(date);
     const load = options.getSignDatas(key, months.get(key) ?? {});

@@ -8,7 +8,7 @@ import { type AttendanceDay, doUserDateShiftInfo } from './_shiftStates';
 
 interface ClerkMonthOptions {
   user_id: string;
-  /** The store of the schedule, and that of the special attendance. */
+  /** `depot_id` is the store of the schedule, `depotId` that of the special attendance. */
   depot_id: string;
   depotId: string;
   mayApply?: boolean;
@@ -17,7 +17,7 @@ interface ClerkMonthOptions {
 
 const sides: Record<string, string> = { 上班: 'start', 下班: 'end' };
 
-/** The sign records of a day, by their shift and its side. */
+/** The sign records of a day, by their shift and by its `start` or `end`. */
 function signsOn(day: string, signs: ServerRecord[]): Record<string, ServerRecord> {
   const shifts: Record<string, ServerRecord> = {};
   for (const sign of signs) {
@@ -27,9 +27,9 @@ function signsOn(day: string, signs: ServerRecord[]): Record<string, ServerRecor
   return shifts;
 }
 
-/** The page has a `day-panel` that holds `shifts` and `specials`. */
+/** Needs a `day-panel` in the page, which holds `shifts` and `specials`. */
 export function createClerkMonth({ user_id, depot_id, depotId, mayApply, onMove }: ClerkMonthOptions): Calendar {
-  /** The special attendance by month, and in it by day. */
+  /** The special attendance, by month and within a month by day. */
   const specials = new Map<string, Record<string, SpecialAttendanceRecord[]>>();
   const specialsOn = (day: string) => specials.get(day.slice(0, 7))?.[day] ?? [];
   let latest = 0;

@@ -1,9 +1,12 @@
-// What the pages on which people clock have in common beside their card.
+// What the pages for clocking have in common besides their card.
 import { $, VekApiUI } from 'core';
 import { today } from 'kit';
 import { isWithin, limitText } from './shared/distance';
 
-/** The page's `tabs` has a pane for the clock and one for the calendar, which `onRecords` is to draw at each tap. */
+/**
+ * Makes a tab for the clock and one for the calendar. The page's `tabs` has a pane for each. Every tap on the calendar's tab
+ * calls `onRecords`, which draws the calendar.
+ */
 export function createClockTabs(name: string, onRecords: () => unknown): void {
   $('.tabs').createVekTab({
     borderBottom: true,
@@ -12,19 +15,19 @@ export function createClockTabs(name: string, onRecords: () => unknown): void {
   });
 }
 
-/** Whether somebody is near enough to a store to clock there. If not, he is told. */
+/** Whether the user is near enough to a store to clock there. If not, he is told. */
 export function isAtStore(distance: number, limit: number): boolean {
   if (!isWithin(distance, limit)) void VekApiUI.showToast(`请在店铺${limitText(limit)}内打卡`);
   return isWithin(distance, limit);
 }
 
-/** Whether it is still the day on which somebody began to clock: the next one has its own clocks. If not, he is told. */
+/** Whether it is still the day on which the user began to clock. If not, he is told, because the next day has its own clocks. */
 export function isStillDay(day: string): boolean {
   if (day !== today()) void VekApiUI.showToast('已是新的一天，请重新打卡');
   return day === today();
 }
 
-/** The answer to a question, but not to one of yesterday. */
+/** Asks a question. If the user answers it only on the next day, the answer doesn't count. */
 export async function answerOfToday<T>(ask: () => Promise<T>): Promise<T | undefined> {
   const asked = today();
   const answer = await ask();

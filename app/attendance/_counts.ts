@@ -1,7 +1,7 @@
 import type { ServerRecord } from 'core';
 import { number } from 'kit';
 
-/** The figures of a clerk's month, as they go on after "应出勤". */
+/** The figures of a clerk's month, in the words that follow "应出勤". */
 export function countsText(clerk: ServerRecord | undefined, decimals = 2): string {
   const [days, shifts, missing, madeUp, abnormal] = [
     'clockDayNum',

@@ -1,4 +1,4 @@
-// One person's calendar at an office, as he sees it himself and as his colleagues do.
+// One user's calendar at an office, as he sees it himself and as his colleagues do.
 import { $, type ServerRecord, Vek } from 'core';
 import { request, rowsOf, text } from 'kit';
 import { type Calendar, createCalendar, type Dot } from './_calendar';
@@ -7,7 +7,7 @@ import { officeService, rowsIn } from './_services';
 
 type OfficeDayRow = ServerRecord;
 
-/** By the number of clocks. */
+/** The dots of the days, by the number of clocks. */
 const dots: Record<string, Dot | undefined> = { 1: 'pending', 2: 'done' };
 
 function setSignInfo(day: OfficeDayRow | undefined): void {
@@ -18,7 +18,7 @@ function setSignInfo(day: OfficeDayRow | undefined): void {
   $('.clocks').html([...clocks, visitRow(day, visits)]);
 }
 
-/** The page has a `day-panel` that holds `clocks`. `onLoad` is told each month that is asked for. */
+/** Needs a `day-panel` in the page, which holds `clocks`. `onLoad` is called with each month that is asked for. */
 export const createOfficeMonth = (user_id: string, onLoad?: (month: string) => void): Calendar =>
   createCalendar<OfficeDayRow>({
     endsToday: true,

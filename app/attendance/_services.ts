@@ -7,11 +7,11 @@ export const signService = 'keloBrelService.service.signrecord';
 export const officeService = 'keloBrelService.service.office';
 export const specialService = 'keloBrelService.service.specialattendance';
 
-/** The whole result of one of core's look-ups of shifts, whose rows alone don't tell a failure from none. */
+/** The whole result of one of core's look-ups of shifts. The rows alone don't tell a failure from an empty list. */
 export const resultOf = (lookUp: (call: (rows: ServerRecord[], result: RequestResult) => void) => unknown) =>
   request(() => new Promise((done) => lookUp((_rows, result) => done(result))));
 
-/** The lists of a reply that has one for each day. */
+/** The lists of a reply that has one for each day, as pairs of a day and its rows. */
 export const listsByDay = (data: unknown): [day: string, rows: ServerRecord[]][] =>
   Object.entries(Vek.getJson(data)).flatMap(([key, rows]) =>
     dayOf(key) && Array.isArray(rows) ? [[dayOf(key), rowsOf(rows)]] : [],

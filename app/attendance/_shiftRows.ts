@@ -7,7 +7,7 @@ import { type AttendanceDay, type ClockRecord, type ShiftRecord, State } from '.
 
 $(document.body).append(templates);
 
-/** What a tap on a clock's row is handed. */
+/** The record that a tap on a clock's row hands on. */
 export interface ClockRow {
   date: string;
   shift: ShiftRecord;
@@ -60,7 +60,7 @@ function clockFields({ clock, clockType }: ClockRow, mayApply: boolean): ServerR
   };
 }
 
-/** With `mayApply` a missed clock offers its application, as it does to the clerk herself. */
+/** With `mayApply` the row of a missed clock offers to apply for it, which only the clerk herself can do. */
 export function drawShifts(place: JQuery, { date, shifts }: AttendanceDay, mayApply = false): void {
   const blocks = draw(place, 'shift', shifts, (shift) => ({ name: shiftTitle(shift) })).children();
   shifts.forEach((shift, at) => {

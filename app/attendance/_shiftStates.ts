@@ -1,8 +1,8 @@
-// What became of a clerk's shifts on a day. Whether a clock was late or early only the server judges.
+// What became of a clerk's shifts on a day. Only the server judges whether a clock was late or early.
 import { Dates, rowsOf, type ServerRecord, Vek } from 'core';
 import { dayOf, text } from 'kit';
 
-/** Of a clock, a shift and a day. */
+/** The states of a clock, a shift or a day. */
 export const State = { done: '0', missing: '1', abnormal: '2', pending: '3' } as const;
 export type State = (typeof State)[keyof typeof State];
 
@@ -11,7 +11,7 @@ type AttendanceApplication = ServerRecord;
 
 export interface ClockRecord extends ServerRecord {
   state: State;
-  /** "1": it was made up. */
+  /** "1" if the clock was made up. */
   add?: '1';
   apllication?: AttendanceApplication;
 }
@@ -23,7 +23,7 @@ export interface ShiftRecord extends ServerRecord {
   add?: '1';
 }
 
-/** What a page knows of a day before its schedule: the sign records `start` and `end` by shift id. */
+/** What a page knows of a day before its schedule has loaded: the sign records `start` and `end` by shift id. */
 interface SignedDay extends ServerRecord {
   date: string;
   _shifts_?: Record<string, ServerRecord>;
@@ -31,12 +31,12 @@ interface SignedDay extends ServerRecord {
 
 export interface AttendanceDay extends SignedDay {
   _shifts_: Record<string, ServerRecord>;
-  /** The ids of the scheduled shifts, and these shifts, in their order. */
+  /** The ids of the scheduled shifts, and the shifts themselves in the same order. */
   _keys_: string[];
   shifts: ShiftRecord[];
-  /** Their names in short, as "早,晚". */
+  /** The short names of the shifts, such as "早,晚". */
   shift: string;
-  /** Empty for a day without shifts, and for one to come. */
+  /** Empty for a day without shifts, and for a day in the future. */
   state: State | '';
   exception?: '1';
   add?: '1';
@@ -49,7 +49,7 @@ type Side = keyof typeof clockTypes;
 const isMade = (clock: ServerRecord) => text(clock, 'time') !== '';
 const isIn = (state: State) => (one: { state: State }) => one.state === state;
 
-/** Until when a clock can wait. A shift that ends before it begins runs into the next day. */
+/** The time until which a clock can still be made. A shift whose end is earlier than its start runs into the next day. */
 function deadline(shift: ServerRecord, side: Side, day: Date): Date {
   const on = (date: Date, field: string) => text(shift, field) && Dates.getDate(`${dayOf(date)} ${text(shift, field)}`);
   const [start, end] = [on(day, 'shifTimeStart'), on(day, 'shifTimeEnd')];
@@ -74,7 +74,7 @@ function judgeShift(shift: ServerRecord, day: Date): ShiftRecord {
   return { ...shift, start, end, state, ...((start.add || end.add) && { add: '1' }) };
 }
 
-/** An abnormal clock is still a clock: its day is done, and tells it by `exception`. */
+/** An abnormal clock is still a clock, so the day counts as done. The day's `exception` says that a clock was abnormal. */
 function stateOfDay(clocks: ClockRecord[], day: Date): State | '' {
   if (!clocks.length) return '';
   if (clocks.every(isMade)) return State.done;
@@ -83,8 +83,8 @@ function stateOfDay(clocks: ClockRecord[], day: Date): State | '' {
 }
 
 /**
- * Judges each clock of a day's scheduled shifts, each shift, and the day. `onShift` may first put `start` and `end` on a
- * shift, where its sign records came with it.
+ * Judges each clock of a day's scheduled shifts, each shift, and the day. If a shift brings its sign records along, `onShift` may
+ * first put `start` and `end` on the shift.
  */
 export function doUserDateShiftInfo(
   given: SignedDay | string,

@@ -1,4 +1,4 @@
 import { VekApi } from 'core';
 
-/** Who is logged in. */
+/** The user who is logged in. */
 export const { USERID: userId = '', USERNAME: userName = '', DEPARTID: depotId = '', USERTYPE: userType } = VekApi.getLoginUser();

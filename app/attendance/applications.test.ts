@@ -8,7 +8,7 @@ import { openRecords, signService, specialService } from './fixture';
 const saveMakeUp = `${signService}.SaveAttendanceApplicationService`;
 const saveSpecial = `${specialService}.SaveSpecialAttAppService`;
 
-/** The clerk's missed and made-up clocks in the month of yesterday, as head office finds them. */
+/** The clerk's missed and made-up clocks in the month of yesterday, as head office sees them. */
 async function countsAtHeadOffice(phone: TestPhone): Promise<number[]> {
   const stores = await phone.open('html/depot/depot_kq', { user: 'office', title: '考勤记录' });
   if (new Date().getDate() === 1) await stores.getByLabel('上个月').click();
@@ -21,7 +21,7 @@ async function countsAtHeadOffice(phone: TestPhone): Promise<number[]> {
 }
 
 test('a missed clock is applied for, withdrawn, applied for again and agreed', async ({ phone }) => {
-  // A clock of today could fall due between the two counts.
+  // Without this, a clock of today could fall due between the two counts.
   const { db } = phone.backoffice;
   db.schedules = db.schedules.filter(({ userId, date }) => userId !== clerkId || date !== day());
   const [missed, madeUp] = await countsAtHeadOffice(phone);
@@ -134,7 +134,7 @@ test('a clock after a night shift is applied for by the shift’s day, and count
   expect(db.makeUps.at(-1)!.time).toBe(`${day(-1)} 06:00:00`);
 });
 
-/** Asks for training, from now until now. */
+/** Applies for training, from now until now. */
 async function fillSpecial(phone: TestPhone, form: Frame, reason: string): Promise<void> {
   const row = (label: string) => form.locator('.form-row', { hasText: label });
   await row('申请类型').click();

@@ -166,7 +166,7 @@ test('the first shift that lacks a clock is chosen, and a failure is no day off'
 
 test('a night shift is clocked out on the morning after, and nothing is chosen while the shifts reload', async ({ phone }) => {
   const { db } = phone.backoffice;
-  // So long that it runs at whatever hour this test does.
+  // The shift is so long that it runs at whatever hour this test does.
   db.shifts.push({ ...db.shifts[0], id: '9', name: '夜班', begin: '23:59', end: '23:58' });
   const night = { storeId: '101', userId: clerkId, shiftId: '9' };
   db.schedules = [-1, 0].map((offset) => ({ ...night, id: `night${offset}`, date: day(offset) }));
@@ -213,7 +213,7 @@ test('a question of yesterday clocks nothing today', async ({ phone }) => {
   await phone.expectToast('已是新的一天，请重新打卡');
   await expect(page.locator('.clock-button')).toHaveText([/打卡/, /打卡/]);
 
-  // Nor does a quiz that took until after midnight.
+  // If the quiz lasts until after midnight, there is no clock either.
   await page.getByRole('button', { name: '上班' }).click();
   await reply(phone, '确定签到?');
   await phone.page('html/OA/examination3');
@@ -262,7 +262,7 @@ test('a clock far from the office and a visit to a store show in the office’s 
   await expect(page.getByRole('button', { name: '下班' })).toHaveText(time);
   await expect.poll(() => phone.requests(`${officeService}.QueryOfficeInfoService`)).toHaveLength(3);
 
-  // He leaves with the page open.
+  // The user walks away with the page open.
   await moveTo(phone, places.store);
   const start = page.getByRole('button', { name: '上班' });
   await start.click();

@@ -10,7 +10,7 @@ export const signService = 'keloBrelService.service.signrecord';
 export const officeService = 'keloBrelService.service.office';
 export const specialService = 'keloBrelService.service.specialattendance';
 
-/** Where a test's phone is at first lies 44 m from the store and 1.1 km from the office. */
+/** At first, a test's phone is 44 m from the store and 1.1 km from the office. */
 export const places = {
   store: { longitude: 120.1642, latitude: 30.2541 },
   office: { longitude: 120.1739, latitude: 30.2583 },
@@ -19,7 +19,7 @@ export const places = {
 export const moveTo = (phone: TestPhone, at: (typeof places)['store'] | null) =>
   phone.top.evaluate((position) => window.phone!.simulated.position(position), at);
 
-/** The clock-in page as its menu opens it: the quiz finds it by its window's name. */
+/** Opens the clock-in page as its menu does, because the quiz finds that page by its window's name. */
 export async function openClockIn(phone: TestPhone, user = 'clerk', params = {}): Promise<Frame> {
   const opener = await phone.open('html/trial/hello', { user });
   await phone.top.evaluate(() => window.phone!.windows.close('attendance'));
@@ -34,7 +34,7 @@ export async function openClockIn(phone: TestPhone, user = 'clerk', params = {})
 
 export const cellOf = (page: Frame, offset = 0) => page.locator(`.day[val="${day(offset)}"]`);
 
-/** The calendar of the clock-in page, at the day that lies so far from today. */
+/** Opens the calendar of the clock-in page at the day that lies `offset` days from today. */
 export async function openRecords(phone: TestPhone, offset: number, user = 'clerk'): Promise<Frame> {
   const page = await phone.open('html/OA/attendance', { user, title: '打卡', params: { date: day(offset) } });
   await page.getByText('打卡记录').click();

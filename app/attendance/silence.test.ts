@@ -1,4 +1,4 @@
-// What becomes of a change whose answer is lost, or that somebody else has made meanwhile.
+// What becomes of a change if its answer is lost, or if somebody else has changed the same meanwhile.
 import { day } from '../../backoffice/server/days';
 import { expect, reply, tapAgain, test } from '../../tools/testing';
 import { appService, clerkId, openClockIn, signService, specialService } from './fixture';
@@ -19,7 +19,7 @@ test('a clock counts once, whether its answer is lost or it was made on another 
   await end.click();
   await reply(phone, '确定签到?');
   await phone.expectToast(silence);
-  // The shift stays chosen, though an earlier one lacks its clocks too.
+  // The chosen shift stays, although an earlier shift lacks its clocks too.
   await expect(end).toHaveText(/\d\d:\d\d/);
   expect(db.clocks).toMatchObject([{ scheduleId: 'today2', kind: '下班' }]);
 

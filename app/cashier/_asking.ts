@@ -9,7 +9,7 @@ export async function readByCode(code: string, fields: object, failure: string):
   return Number(status) > 0 ? (data ?? {}) : void VekApiUI.showToast(msg || failure);
 }
 
-/** A setting that is read once. After a failure, which is shown, it is undefined, and is read again when next needed. */
+/** Reads a setting once. After a failure, which is shown, the answer is undefined, and the next call reads it again. */
 export function lastingSetting(code: string, scope: string): () => Promise<string | undefined> {
   let known: Promise<string | undefined> | undefined;
   return () =>
@@ -19,7 +19,7 @@ export function lastingSetting(code: string, scope: string): () => Promise<strin
     }));
 }
 
-/** Lets the clerk choose one of the server's rows, of which these two fields hold the value and the name. */
+/** Lets the clerk choose one of the server's rows. The two names are the fields that hold a row's value and its text. */
 export async function chooseRow(
   textTitle: string,
   textData: ServerRecord[],
@@ -40,10 +40,10 @@ export async function chooseRow(
   return name ? { id: text(answer?.value, valueName), name } : undefined;
 }
 
-/** How pop-ups of this name answer. */
+/** The event by which a pop-up of this name sends its answer. */
 export const answerOf = (name: string): string => `${name}_onGlobalEvent_Validation`;
 
-/** Asks a pop-up that leaves the closing to its opener. */
+/** Asks a pop-up that doesn't close itself, and closes it once it has answered. */
 export async function askAndClose<T>(question: Parameters<typeof VekApiUI.ask>[0] & { name: string }): Promise<T | undefined> {
   const answer = await VekApiUI.ask<T>(question);
   if (answer !== undefined) device.windows.closeFrame(question.name);

@@ -7,13 +7,13 @@ import { callByCode, depot_id, header, ofBill, read } from './_sale';
 import { save } from './_saving';
 
 const channelTerm = () => Lang.get('CHENG_JIAO_QU_DAO') ?? '成交渠道';
-/** Something is sold for less, or comes back. */
+/** Whether goods on the bill are sold at a discount or returned. */
 const wantsReason = () => read('BILL_RATEORRETURN') === '1';
 
-/** The entry that takes a reason off the bill. */
+/** The entry that removes the reason from the bill. */
 const noReason = { dict_code: '', dict_name: '请选择' };
 const nameToSave = (name: string) => (name === noReason.dict_name ? '' : name);
-/** The bill keeps names alone. */
+/** The bill holds only a reason's name, so its code is looked up here. */
 const codeOf = (reasons: ServerRecord[], name: string) =>
   text(
     reasons.find((reason) => text(reason, 'dict_name') === name),
@@ -21,9 +21,11 @@ const codeOf = (reasons: ServerRecord[], name: string) =>
   );
 
 const shiftsOfStores = new Map<string, ServerRecord[]>();
-/** What could not be saved, by bill and reason. The pop-up offers it the next time. */
+/** Details that could not be saved, by bill and reason. The pop-up offers them again when it is next opened. */
 const unsavedDetails = new Map<string, string>();
-/** The bill that was stopped for want of a reason. It shows the rows, whatever the store has set. */
+/**
+ * The bill whose checkout was stopped because its reason was missing. Its reason rows stay visible, whatever the store has set.
+ */
 let stoppedBill: string | undefined;
 
 /** False after a failure, which is shown. */
@@ -44,7 +46,7 @@ export const attributes = definePage({
     $('.reason-detail').toggleClass('dn', !read('BILL_BACK_REASON')).find('.form-value').text(read('BILL_BACK_REASONSUB'));
   },
 
-  /** Shows the rows that the bill has use for. The store may demand a shift and a deal channel. */
+  /** Shows the bill's shift and deal channel, which the store may demand. A shift that is neither demanded nor set is hidden. */
   showAttributes(needsShift: boolean, needsChannel: boolean) {
     attributes.showValues();
     $('.shop-work-shift')
@@ -89,7 +91,7 @@ export const attributes = definePage({
     const [own, rows] = [header, $('.shop-rate-return')];
     if (stoppedBill === ofBill().bill_id && wantsReason()) return;
     if (!wantsReason()) {
-      // A cart that wasn't showing an old reason doesn't bring it up.
+      // In a presale's cart the rows stay hidden if they were hidden before, even when the bill still has an old reason.
       rows.toggleClass('dn', !read('BILL_BACK_REASON') || (isPresale && rows.hasClass('dn')));
       return;
     }
@@ -97,7 +99,7 @@ export const attributes = definePage({
     if (own === header && stoppedBill !== ofBill().bill_id) rows.toggleClass('dn', isOffered !== '1');
   },
 
-  /** The reasons, or those under one of them, after the entry for none. Undefined after a failure, which is shown. */
+  /** The reasons, or the details of the reason `parent`, after an entry for none. Undefined after a failure, which is shown. */
   async getBackReasons(parent?: { dict_parent_code: string }): Promise<ServerRecord[] | undefined> {
     VekApiUI.loader.show();
     const v1 = { dict_group_id: '1004', property_table: 'P0250', property_field: 'BILL_BACK_REASON', ...parent };
@@ -105,7 +107,7 @@ export const attributes = definePage({
     return success ? [noReason, ...rowsOf(data)] : void VekApiUI.showToast(msg || '获取打折退货原因失败');
   },
 
-  /** A reason that the dictionary no longer has has no details, but one can still be typed. */
+  /** A reason that the dictionary no longer holds has no list of details, but the clerk can still type one. */
   getBackReasonSubs: async (dict_parent_code: string): Promise<ServerRecord[] | undefined> =>
     dict_parent_code ? attributes.getBackReasons({ dict_parent_code }) : [noReason],
 
@@ -158,7 +160,7 @@ export const attributes = definePage({
 
 const bringIntoView = (row: string) => $(row)[0]?.scrollIntoView({ block: 'center', behavior: 'smooth' });
 
-// Each of these answers false after it has told the clerk what is missing.
+// Each of these functions answers false when something is missing, after it has told the clerk what.
 
 export function hasShift(isDemanded: boolean): boolean {
   if (!isDemanded || !['', '0'].includes(read('SHIFT_ID'))) return true;

@@ -1,7 +1,7 @@
 import { VekApi, VekApiUI } from 'core';
 import { bill_id, depot_id } from './_sale';
 
-/** Notes the distributor who served the customer, where the user is one. `leave` names the button that goes on without. */
+/** If the user is a distributor, notes that he served the customer. `leave` is the button that goes on without the note. */
 export async function saveDistributor(leave: string): Promise<void> {
   if (device.page.params.fc_user !== true) return;
   const record = { bill_id, user_id: VekApi.getLoginUser().USERID, department_id: depot_id };

@@ -1,22 +1,24 @@
-/** The cashier sells what the store has, and in a presale what has yet to come. Each kind opens the pages of its own folder. */
+/** A sale is of goods that the store has, a presale of goods that have yet to come. Each opens the pages of its own folder. */
 export const isPresale = location.pathname.includes('/html/presale/');
 
-/** What differs between the two, apart from the few steps that only one of them has. */
+/** What differs between a sale and a presale, apart from the few steps that only one of them has. */
 export const mode = isPresale
   ? {
-      /** As the home page calls it. */
+      /** The cashier's name on the home page. */
       name: '无货预售',
       folder: 'html/presale',
       cartWindow: 'presale_shop_cart',
       checkoutTitle: '添加会员',
       paymentTitle: '结算',
-      /** The server's checks before the checkout, and those at its end. The cart names them by a text, the checkout by a number. */
+      /**
+       * The `checktype` of the server's checks before the checkout and at its end. The cart sends a text, the checkout a number.
+       */
       checktypes: { cart: '2', checkout: 0 },
-      /** The ways of crediting a sale that ask for a clerk on every line. */
+      /** Values of the setting 5066 that demand a clerk on every line. */
       lineClerkSplits: ['1'],
-      /** The flag of the pay type that takes what the others leave. */
+      /** The field that marks the main pay type, which takes the amount that the others leave. */
       mainPayType: 'DEFAULT_PRESALE',
-      /** Kinds of bill whose mobile payment is cancelled when the clerk leaves it. */
+      /** Kinds of bill whose mobile payment is cancelled when the clerk leaves the payment page. */
       cancelledBillTypes: ['0', '1', '3', '10', '18', '19', '23'],
       services: {
         amounts: 'PresaleCaclPayAmount',

@@ -2,10 +2,10 @@ import { type ServerRecord, Vek } from 'core';
 import { figure, text } from 'kit';
 import { mode } from './_mode';
 
-/** A way of paying, with what it takes of the bill. The amount is below 0 where the customer gets money back. */
+/** A pay type with the amount that it takes of the bill. The amount is below 0 when the customer gets money back. */
 export type Part = { code: string; name: string; amount: number; isMain: boolean };
 
-/** Paid with the customer's phone: by a code that is scanned, or by a link. */
+/** Pay types for the customer's phone: the clerk scans his code, or he opens a link. */
 export const scannedTypes = [
   'WXPAY',
   'ALIPAY',
@@ -31,13 +31,13 @@ export const scannedTypes = [
   'SQBPAY_101',
 ];
 export const isScanned = ({ code }: Part): boolean => scannedTypes.includes(code);
-/** Through the channel Shouqianba. */
+/** Pay types that go through the channel "SQB". */
 export const isSqbPay = (code: string): boolean => scannedTypes.includes(code) && code.startsWith('SQB');
 
-/** The wallet in the customer's phone, whichever channel the store has to it. */
+/** The wallet on the customer's phone that a pay type stands for, whichever channel the store uses. */
 export const brandOf = (code: string): string | undefined => /^(?:SQB)?(WXPAY|ALIPAY)$/.exec(code)?.[1];
 
-/** What pays before the bill is split, and the field that tells the other pages how much. */
+/** Pay types that are taken off before the clerk splits the bill, with the field that tells the other pages their amount. */
 export const taken: Record<string, string> = {
   COUPON1: 'YHQSSUMS',
   COUPON2: 'DZQSSUMS',
@@ -46,11 +46,11 @@ export const taken: Record<string, string> = {
   VIPPURSE: 'VIPPURSESUMS',
 };
 
-/** Money arithmetic without binary tails. */
+/** Adds amounts without the rounding errors of binary numbers. */
 export const add = (...amounts: number[]): number => amounts.reduce((sum, amount) => Vek.numOperate(sum, amount)!, 0);
 export const sumOf = (parts: Part[]): number => add(...parts.map(({ amount }) => amount));
 
-/** The pay types of a bill as the server lists them. Without a main one cash takes what the others leave. */
+/** The bill's pay types as the server lists them. If none is marked as the main one, cash is. */
 export function readParts(records: unknown): Part[] {
   const parts = (Array.isArray(records) ? records : []).map((record: ServerRecord) => ({
     code: text(record, 'PAY_TYPE'),
@@ -62,18 +62,18 @@ export function readParts(records: unknown): Part[] {
   return parts.map((part) => ({ ...part, isMain: part.isMain || (!hasMain && part.code === 'CASH') }));
 }
 
-/** An amount as the store rounds what it receives. */
+/** Rounds an amount as the store rounds the money that it receives. */
 export const roundedFor = (amount: number, { _5012_, _5013_ }: ServerRecord): number =>
   Number(Vek.getFloatValue(amount, _5013_, _5012_));
-/** The same for a pay type's part, which must not vanish while it is on the bill. */
+/** Rounds a pay type's amount. One that would become 0 stays as it is, or its pay type would vanish from the bill. */
 export const asReceived = (amount: number, payinfo: ServerRecord): number => roundedFor(amount, payinfo) || amount;
 
-/** What the customer pays, as it is submitted. Below 0 he gets money back: a sale is then submitted with 0. */
+/** What the customer pays; below 0 he gets money back. `PSUMS` is then 0 in a sale, because that is how it is submitted. */
 export const toCollect = (parts: Part[], { PSUMS }: ServerRecord): number =>
   Number(PSUMS) || Math.min(0, sumOf(ordinaryOf(parts)));
 
-/** Nothing for 0. */
+/** The amount with its currency; empty for 0. */
 export const yuan = (amount: number): string => (Number(amount) ? `${amount < 0 ? '-' : ''}¥${figure(Math.abs(amount))}` : '');
 
-/** Those that the clerk divides the bill between. */
+/** The pay types between which the clerk splits the bill. */
 export const ordinaryOf = (parts: Part[]): Part[] => parts.filter(({ code }) => !(code in taken));

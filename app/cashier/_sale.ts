@@ -4,17 +4,17 @@ import { isPresale } from './_mode';
 
 const { params } = device.page;
 
-/** The store that the page works for. Only a distributor's cart goes on to another. */
+/** The store that the page works for. It only changes in a distributor's cart. */
 export let depot_id = String(params.department_id || params.depot_id || VekApi.getLoginUser().DEPARTID || '');
-/** The bill that the page works on. Most pages are opened for one; the cart goes on from each to the next. */
+/** The bill that the page works on. Most pages are opened for one bill; the cart goes on to the next after each sale. */
 export let bill_id = String(params.bill_id ?? '');
-// Where core looks for the bill and the store that the page works for.
+// Core reads the page's bill and store from here.
 VekApi.data('bill_id', bill_id);
 VekApi.data('department_id', depot_id);
 
-/** What the bill's header says, once it has been read. */
+/** The bill's header as it was read last. */
 export let header: ServerRecord = {};
-/** The same as the page has read it first: the clerk has not seen what a colleague has changed since. */
+/** The bill's header as the page read it first: the clerk has not seen what a colleague has changed since. */
 export let firstHeader: ServerRecord | undefined;
 export const read = (field: string): string => text(header, field);
 
@@ -23,7 +23,7 @@ export function setBill(id: string, record: ServerRecord): void {
   header = record;
 }
 
-/** Nothing of the former store's bill is left, here or where core looks for it. */
+/** Switches to another store, and forgets the former store's bill, here and in core. */
 export function setStore(id: string): void {
   depot_id = id;
   setBill('', {});
@@ -31,7 +31,7 @@ export function setStore(id: string): void {
   VekApi.data('department_id', id);
 }
 
-/** How most services, but not all, are told the bill. */
+/** The parameters by which most services, but not all, are told the bill. */
 export const ofBill = () => ({ bill_id, depot_id });
 
 export const callCheckout = (name: string, v1: object): Promise<RequestResult> =>
@@ -46,8 +46,8 @@ export async function callByCode(code: string, fields: object): Promise<RequestR
 }
 
 /**
- * Changes the bill, which then has what was sent, however often. A failure is shown, and the pages that give their reading
- * to `onDoubt` read the bill anew.
+ * Sends a change of the bill. Sending the same change twice does no harm. A failure is shown, and the pages that give their
+ * reading to `onDoubt` read the bill anew.
  */
 export async function change(name: string, fields: object, failed = '保存失败'): Promise<RequestResult> {
   let result!: RequestResult;
@@ -55,7 +55,10 @@ export async function change(name: string, fields: object, failed = '保存失�
   return (await save({ service, params: { name, fields }, failed, repeatable: true, quiet: true })) ?? result;
 }
 
-/** The header, or why it could not be read. Without its type nobody knows whether the store takes money or gives it back. */
+/**
+ * The bill's header, or why it could not be read. A header without the bill's type is useless: the type tells whether the store
+ * takes money or gives it back.
+ */
 export async function askHeader(id = bill_id): Promise<ServerRecord | string> {
   const { success, msg, data } = await callByCode('B484', { depot_id, bill_id: id });
   if (success && text(data, 'BILL_TYPE')) return data;
@@ -78,7 +81,7 @@ export async function readLines(id = bill_id): Promise<ServerRecord[] | string> 
   return rowsOf(data);
 }
 
-/** How many of each SKU are sold. Gifts don't count: the checkout itself adds them. */
+/** How many of each SKU are sold, as a text to compare. Gifts don't count, because the checkout itself adds them. */
 export function goodsOf(lines: ServerRecord[]): string {
   const pieces = new Map<string, number>();
   for (const line of lines) {
@@ -89,16 +92,16 @@ export function goodsOf(lines: ServerRecord[]): string {
   return JSON.stringify([...pieces].sort());
 }
 
-/** Goods come back, and the money goes the way it came. */
+/** Whether the bill is a return: goods come back, and the money goes back the way it was paid. */
 export const isReturn = (): boolean => ['1', '3'].includes(read('BILL_TYPE'));
-/** The same, or in exchange for others. */
+/** Whether the bill is a return or an exchange. */
 export const takesBack = (): boolean => isReturn() || ['10', '20'].includes(read('BILL_TYPE'));
 
 export const billTime = (): string => `${read('BILL_SETDATE')} ${read('BILL_SETTIME')}`;
 /** The bill's number, and its time to the minute. A presale shows neither. */
 export const billTitle = (): string => (isPresale ? '' : `PS${bill_id}　${billTime().slice(0, 16)}`);
 
-/** Takes away the buttons whose page this package doesn't hold: markup names it with `leads-to`. */
+/** Hides the buttons that lead to a page which this package doesn't hold. The markup names the page in `leads-to`. */
 export function hideDeadEnds(): void {
   for (const button of document.querySelectorAll('[leads-to]:not([leads-to=""])')) {
     const page = VekApiUI.getChannelFile(`widget://${button.getAttribute('leads-to')}.html`);

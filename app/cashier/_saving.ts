@@ -4,8 +4,8 @@ import { change } from './_sale';
 const changes = queue();
 
 /**
- * Changes of the bill reach the server one after another, in the order in which they were made. Who leaves meanwhile is held
- * until the last has got there: it would be lost with the window.
+ * Sends changes of the bill to the server one after another, in the order in which they were made. The window stays open until
+ * the last one has arrived; otherwise that change would be lost.
  */
 export function inTurn<T>(act: () => Promise<T>): Promise<T> {
   const turn = changes.run(act);
@@ -15,5 +15,5 @@ export function inTurn<T>(act: () => Promise<T>): Promise<T> {
 
 export const save = (...request: Parameters<typeof change>): ReturnType<typeof change> => inTurn(() => change(...request));
 
-/** The bill is read, and goes to the checkout, with all that was changed on the screen. */
+/** Waits until all changes are saved, so that the bill is read, and goes to the checkout, as the screen shows it. */
 export const allSaved = changes.ended;

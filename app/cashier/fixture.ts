@@ -9,7 +9,7 @@ export const checkout = 'miraBillsCheckoutService';
 export const payments = 'Dorv_Payment.dll/Dorv_Payment/Q71_Input_';
 export const sellersOf = 'mira-service-bills/api/bills/checkout/paytype/depotgroup/query/depotsell/101';
 
-/** Codes that customers show: the last digits settle what becomes of them. */
+/** Payment codes that customers show. The last digits decide whether the payment succeeds. */
 export const paymentCodes = { good: '134567890123456789', refused: '134567890123450001', slow: '134567890123450002' };
 
 /** Goods of which the clerk's store has enough. */
@@ -24,7 +24,7 @@ export const members = ({ backoffice: { db } }: TestPhone) =>
     ({ cardNo, storeId, birthday }) => cardNo && storeId === '101' && birthday.slice(5) !== db.bills[0]!.soldAt.slice(5, 10),
   );
 
-/** The store's open bill, with this many more lines on it. */
+/** The store's open bill, with `count` more lines on it. */
 export function openBill(phone: TestPhone, count = 0, mode = 0): Bill {
   const bill = currentBill(phone.backoffice.db, '101', mode);
   for (const { id } of goods(phone).slice(0, count)) addLine(phone.backoffice.db, bill, { skuId: id, quantity: 1 });
@@ -39,13 +39,13 @@ export interface Wish {
   member?: string;
   /** Name of the pay type; the store's main one otherwise. */
   way?: string;
-  /** What the customer shows, one after the other; the last one again and again. */
+  /** The payment codes that the customer shows, one after the other. The last one is shown again and again. */
   codes?: string[];
 }
 
-/** A clerk who does what each screen offers, again and again, until it says that the sale is made. */
+/** A clerk who does what each screen offers, again and again, until one says that the sale is made. */
 export class PatientClerk {
-  /** The window that she looks at. */
+  /** The window that the clerk looks at. */
   window = 'test';
 
   constructor(
@@ -60,9 +60,9 @@ export class PatientClerk {
     await this.goOn();
   }
 
-  /** From the cart, or wherever she is on her way. */
+  /** Goes on until the sale is made, from the cart or any later screen. */
   async goOn(): Promise<void> {
-    // A screen may go while she looks at it.
+    // A screen may close while the clerk looks at it.
     while (!(await this.act().catch(() => false))) await this.phone.top.waitForTimeout(320);
   }
 

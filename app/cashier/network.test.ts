@@ -2,7 +2,7 @@ import { stockOf } from '../../backoffice/goods/shelves';
 import { expect, test } from '../../tools/testing';
 import { checkout, goods, members, openBill, PatientClerk, payments, type Wish } from './fixture';
 
-/** Everything on the way that changes the bill, takes money or makes the sale. */
+/** All services on the way that change the bill, take money or make the sale. */
 const changes = [
   'B501',
   `${payments}Pay`,

@@ -1,7 +1,7 @@
 import { expect, test } from '../../tools/testing';
 import { checkout, goods, members, openBill, PatientClerk, payments } from './fixture';
 
-// The back office holds each request's keys. These are the values, and the keys that only one kind of sale sends.
+// The back office checks the keys of each request. This test checks the values, and the keys that only one kind of sale sends.
 for (const isPresale of [false, true]) {
   test(`a ${isPresale ? 'presale' : 'sale'} tells the server its bill, its store and its amount`, async ({ phone }) => {
     test.setTimeout(120_000);

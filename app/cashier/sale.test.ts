@@ -13,7 +13,7 @@ class Clerk {
     return this.phone.backoffice.db;
   }
 
-  /** A page that opens with a tap. */
+  /** The page that a tap opens. */
   private async after(tap: Promise<unknown>, address: string, former = this.phone.top.frames()): Promise<Frame> {
     await tap;
     return this.phone.page(address, former);
@@ -69,7 +69,7 @@ class Clerk {
     await this.phone.showCode(code);
   }
 
-  /** The sale is made, and the next customer's turn. */
+  /** Goes on to the next customer once the sale is made. */
   async goOn(payment: Frame, message = '收款成功') {
     await expect(payment.getByText(message)).toBeVisible();
     await payment.getByRole('button', { name: '继续收银' }).click();
@@ -111,7 +111,7 @@ test("a clerk's morning at the cashier", async ({ phone }) => {
     memberAmount: before.memberAmount + due,
   });
 
-  // The next one pays by phone. The first code is refused.
+  // The next customer pays by phone. His first code is refused.
   await clerk.add(shirt!.barcode);
   let payment = await clerk.settle(await clerk.checkOut());
   await clerk.scan(payment, paymentCodes.refused);
@@ -119,7 +119,7 @@ test("a clerk's morning at the cashier", async ({ phone }) => {
   await clerk.scan(payment, paymentCodes.good);
   await clerk.goOn(payment);
 
-  // Another has to type a password, and meanwhile the network is lost.
+  // Another customer has to type a password, and meanwhile the network is lost.
   await clerk.add(coat!.barcode);
   payment = await clerk.settle(await clerk.checkOut());
   await clerk.scan(payment, paymentCodes.slow);
@@ -130,7 +130,7 @@ test("a clerk's morning at the cashier", async ({ phone }) => {
   await phone.network('good');
   await clerk.goOn(payment);
 
-  // The phone dies when the money is there and the bill isn't submitted. It comes back with the sale.
+  // The phone dies when the money is there and the bill isn't submitted. After the restart it makes the sale.
   await clerk.add(dress!.barcode);
   payment = await clerk.settle(await clerk.checkOut());
   let isDead = true;

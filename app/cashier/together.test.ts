@@ -5,7 +5,7 @@ import { checkout, goods, openBill, PatientClerk, payments } from './fixture';
 
 const checks = 'miraBillsCheckService.flow';
 
-/** The cashier, as one opens it from the home page. */
+/** Opens the cashier from the home page. */
 async function openCashier(phone: TestPhone, user: string) {
   await phone.start({ user });
   await (await phone.page('html/index_my')).getByText('收银', { exact: true }).click();
@@ -78,7 +78,7 @@ test('what a colleague rings up while a customer pays is on the next bill, and n
   await typeIn(box, barcode);
   await colleague.expectToast('添加商品到购物车失败：林静怡正在收银，请稍后再试');
 
-  // One more try is on its way when the sale is made.
+  // The colleague's next try is still on its way when the sale is made.
   const release = phone.hold('B501');
   await typeIn(box, barcode);
   await new PatientClerk(phone, {}).goOn();

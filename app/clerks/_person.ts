@@ -1,21 +1,21 @@
 import { $, html, loadImageUrl, type LoginUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
 
-/** Who is logged in now, which may be somebody else than at the page's start. */
+/** The present login. It may be another user's than when the page was opened. */
 export const me = (): LoginUser => VekApi.getLoginUser();
 
-/** Changes the stored user, unless somebody else has logged in since the server was asked about `userId`. */
+/** Changes the stored user, unless another user than `userId` has logged in meanwhile. */
 export function remember(userId: string | undefined, change: Partial<LoginUser>): void {
   if (userId === me().USERID) VekApi.getLoginUser({ ...me(), ...change });
 }
 
-/** The next start logs in with the kept password, so it has to follow when the user's own was changed. */
+/** The next start logs in with the password that the phone keeps, so a change of the user's own password has to be kept too. */
 export async function rememberPassword(userId: string | undefined, password: string): Promise<void> {
   const { USERID, _usercode } = me();
   if (_usercode && String(userId) === String(USERID)) await VekApi.keepPassword(_usercode, password);
 }
 
-/** Her login has another name by now. The next start has to sign in by that one, with the password that the phone keeps. */
+/** Keeps the login under its new name after the user has changed it. Otherwise the next start would use the old name. */
 export async function renameLogin(usercode: string): Promise<void> {
   const { USERID, _usercode } = me();
   if (!usercode || usercode === _usercode) return;
@@ -26,13 +26,13 @@ export async function renameLogin(usercode: string): Promise<void> {
   await device.secrets.remove(`password:${_usercode}`);
 }
 
-/** Shows a photo of the file server or of this phone in the page's `user-img`. The sex chooses the placeholder. */
+/** Shows a photo from the file server or from this phone in the page's `user-img`. The sex decides on the placeholder. */
 export function showPhoto(path: string, sex = ''): void {
   const picture = $('.user-img').attr({ loadsrc: path, sex, isload: '0', err_count: '0' });
   loadImageUrl(picture);
 }
 
-/** Says in the page's `person-card` whom it is about: a clerk of the list, a user's record, or who is logged in. */
+/** Shows a person in the page's `person-card`: a clerk of the list, a user's record, or the logged-in user. */
 export function showPerson(person: ServerRecord | undefined): void {
   if (!person) return;
   $('.person-card').html(html`<div class="card">
@@ -47,7 +47,7 @@ export function showPerson(person: ServerRecord | undefined): void {
   showPhoto(text(person, 'CLERK_IMG', 'USER_IMG', 'USERPHOTO'), text(person, 'CLERK_SEX', 'USER_SEX'));
 }
 
-/** Tells the clerk list, where that has opened this page: "0" a clerk on duty has changed, "2" any. */
+/** Updates the clerk list, if this page was opened from there. "0" means that a clerk on duty has changed, "2" any clerk. */
 export function tellList(which: '0' | '2'): void {
   const { preWin, preFrame } = device.page.params;
   VekApiUI.sendEvent('onRefreshClerk', which, preWin, preFrame);

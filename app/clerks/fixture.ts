@@ -16,21 +16,21 @@ export async function answerDialog(dialog: Frame, value: string): Promise<void> 
   await dialog.getByText('确定').click();
 }
 
-/** Types into the dialog of a row. */
+/** Opens the dialog of a row and types a value. */
 export async function fillRow(phone: TestPhone, page: Frame, label: string, value: string, shown = value): Promise<void> {
   await rowOf(page, label).click();
   await enter(phone, label, value);
   await expect(rowOf(page, label)).toContainText(shown);
 }
 
-/** Taps these in the chooser of a row. The last is the choice. */
+/** Opens the chooser of a row and taps these entries. The last one is the choice. */
 export async function chooseIn(phone: TestPhone, page: Frame, label: string, ...taps: string[]): Promise<void> {
   const menu = await phone.opened('html/UI/modal_menu_middle', () => rowOf(page, label).click());
   for (const words of taps) await menu.getByText(words, { exact: true }).click();
   await expect(rowOf(page, label)).toContainText(taps.at(-1)!);
 }
 
-/** For a form that shows a new photo until it is saved. The phone takes a moment to hand it over. */
+/** Picks a new photo, and waits until the form shows it: the phone takes a moment to hand it over. */
 export async function showNewPhoto(phone: TestPhone, page: Frame, picture?: string): Promise<void> {
   const photo = page.locator('.user-img');
   const former = await photo.getAttribute('loadsrc');
@@ -39,13 +39,13 @@ export async function showNewPhoto(phone: TestPhone, page: Frame, picture?: stri
   await expect(photo).not.toHaveAttribute('loadsrc', former ?? '');
 }
 
-/** Logs in at the login page, which must answer so. The page that a test had opened is gone then. */
+/** Logs in at the login page and expects this toast. The page that the test had opened is closed by then. */
 export async function logIn(phone: TestPhone, code: string, password: string, answer = '登录成功'): Promise<void> {
   const page = await phone.open('html/login/index', { user: null });
   await page.getByLabel('账号', { exact: true }).fill(code);
   await typeIn(page.getByLabel('密码', { exact: true }), password);
   await phone.expectToast(answer);
-  // It closes itself after a login, and would take the next page with it.
+  // The login page closes itself after a login. If the test went on earlier, the next page would close too.
   if (answer === '登录成功') await expect.poll(() => phone.windows()).not.toContain('test');
 }
 

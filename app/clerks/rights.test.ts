@@ -20,7 +20,7 @@ const changeState = (clerk_id: string, type: string): Call => [
 
 const paging = { pageIndex: 1, pageSize: 10, querySearch: '', state: 0 };
 
-/** What only those who lead store 101 may do. */
+/** The requests that only the managers of store 101 may make. */
 const managing: Call[] = [
   [`${users}.PageQueryDepotClerkYJService`, { clerk_leave: '0', department_id: '101', pageindex: 1, pagesize: 1000 }],
   ['MiraBrelService.clerk.QueryClerkLeaveHistoryService', { clerk_id: '3005' }],

@@ -3,7 +3,7 @@ import type { Opening, Openings, Records } from '../../tools/tour';
 const user = 'manager';
 const footer_file = 'html/clerk/clerk_save_footbtn';
 
-/** As the list hands a clerk over. */
+/** A clerk's record, as the list passes it on. */
 function clerkOf({ users }: Records, hasLeft = false) {
   const { id, name, mobile, sex, photo } = users.find((one) => one.hasLeft === hasLeft)!;
   return {

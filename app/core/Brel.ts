@@ -53,10 +53,10 @@ export const Brel = Object.assign(pageObject, {
   device: phone,
   getWaterMark,
   _d_: registries,
-  // Only one edition has these.
+  // Only one edition sets these.
   wx: undefined as Platform['wx'] | undefined,
   sms: undefined as Platform['sms'] | undefined,
 });
 
-// The date strips, which the start lays out, begin with these dates.
+// The page's start draws the date strips, so their dates must be set before.
 startSteps.unshift(() => Brel.setInitData());

@@ -21,11 +21,11 @@ export const VekApi = Object.assign(requests, {
   stock,
   style,
   /**
-   * The server's side of the mobile cashier. Where a store id may be left out, the user's own store is meant. Calls that
-   * show a failure themselves when they have no callback leave that to you when it is `null`.
+   * The server's side of the mobile cashier. If a store id is left out, the user's own store is meant. Some calls show
+   * a failure themselves when they have no callback; pass `null` to show it yourself.
    */
   Pos: { ...bills, ...payments, ...stocks, ...store },
 });
 
-// Only in the testers' package with error dialogs does this show anything.
+// Shows the errors of requests in a dialog, only in the test package that has these dialogs.
 VekApi.onResult((result) => error(result, false));

@@ -1,4 +1,4 @@
-/** What pages import: `import { VekApi, VekApiUI, … } from 'core'`. The order of these lines is the order of loading. */
+/** Everything that pages import: `import { VekApi, VekApiUI, … } from 'core'`. The modules load in the order of these lines. */
 export { default as $ } from 'jquery';
 export { basePage, changePage, definePage, registry } from './runtime/page';
 export { Vek } from './runtime/Vek';

@@ -3,10 +3,10 @@ import { rowsOf, shortTime, text } from 'kit';
 import { amountOf, colorOf } from './_amounts';
 import markup from './_bills.html';
 
-/** Rows of bills with what was earned on each, for a list whose page imports the style sheet beside this file. */
+/** Adds the template for a bill with its earnings. The page's style sheet imports `_bills.css`. */
 export const addBillRow = (): void => void $(document.body).append(markup);
 
-/** Each bill with what came back of it later right behind it, however often goods went to and fro. */
+/** Puts the returns and exchanges of a bill right behind it, including returns of exchanged goods. */
 export const withReturns = (bills: ServerRecord[], name: string, rank = ''): ServerRecord[] =>
   bills.flatMap((bill) => [{ ...bill, rank }, ...withReturns(rowsOf(Vek.getVal(bill, name, '1')), name, 'later')]);
 
@@ -20,7 +20,7 @@ export const billFields = (bill: ServerRecord, earned: string) => ({
   returned: returnTypes[text(bill, 'RETURN_TYPE')] ?? '',
 });
 
-/** Who earned what on a bill. Without a kind it is a retail sale. */
+/** Opens a bill, with everybody's earnings from it. Without a `type` the bill is a retail sale. */
 export const openBill = (bill: ServerRecord, role_code: string, type?: string): void =>
   VekApiUI.openWindow('base', 'bill_detail', {
     title: '单据详情',

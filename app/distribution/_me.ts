@@ -1,4 +1,4 @@
 import { VekApi } from 'core';
 
-/** How services name the user. */
+/** The parameter that names the user. */
 export const me = () => ({ user_id: VekApi.getLoginUser().USERID });

@@ -5,7 +5,7 @@ import { isLoggedIn, viewer } from './_viewer';
 
 interface Period {
   name: string;
-  /** The page that tells more about it, and how that page names the current one. */
+  /** The page with the details of the period; `date` names the current period for that page. */
   page: string;
   title: string;
   date(today: Date): string;
@@ -13,14 +13,14 @@ interface Period {
 
 const dateAs = (pattern: string) => (today: Date) => Dates.format(today, pattern);
 
-/** As "05(01.29~02.04)". */
+/** The current week as "05(01.29~02.04)". */
 function weekOf(today: Date): string {
   const { start, end, weekNum } = Dates.getCurWeekRange(today, true);
   const [first, last] = [start, end].map((day) => day.slice(5).replace('-', '.'));
   return `${String(weekNum).padStart(2, '0')}(${first}~${last})`;
 }
 
-/** By the server's date types. */
+/** The periods by the server's date types. */
 const periods: Record<string, Period> = {
   1: { name: '今日', page: 'sales_day', title: '日目标明细', date: dateAs('yyyy-MM-dd') },
   2: { name: '本周', page: 'sales_week', title: '周目标明细', date: weekOf },
@@ -30,15 +30,15 @@ const periods: Record<string, Period> = {
 
 const amount = (value: unknown): string => Vek.getThousandString(value);
 
-/** Whose sales: "0" the clerk's own, "1" the store's. */
+/** The sales that are shown: `roleId` is "0" for the clerk's own and "1" for those of the store. */
 const view = { roleId: '0', hasAllChannels: false };
 const dateType = (): string => VekApiUI._d_chooseDateType ?? '1';
 
-/** What the numbers on the screen are of. */
+/** The user, the choices and the day that the present numbers belong to. */
 let shown = '';
 let latest = 0;
 
-/** The sales against their target, for who works in a store. */
+/** The sales against their target, for staff of a store. */
 export const figures = definePage({
   view,
   dateType,
@@ -56,7 +56,7 @@ export const figures = definePage({
     const wanted = JSON.stringify([viewer(), view, dateType(), today()]);
     $('[part="sales"]').toggleClass('stale', wanted !== shown);
     const result = await figures.askFigures();
-    // The answer to an earlier choice comes too late.
+    // The user has chosen something else meanwhile.
     if (load !== latest) return;
     shown = wanted;
     figures.drawFigures(result);
@@ -64,7 +64,7 @@ export const figures = definePage({
 
   askFigures(): Promise<RequestResult> {
     const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
-    // Over all channels, "2" is the clerk and "3" the store.
+    // With all channels, "2" stands for the clerk and "3" for the store.
     const role_id = String(Number(view.roleId) + (view.hasAllChannels ? 2 : 0));
     return VekApi.invoke('com.kelo.app.service.quota.QueryClerkQuotaSumService', {
       role_id,
@@ -86,10 +86,10 @@ export const figures = definePage({
     $('[part="sales"]').removeClass('stale');
   },
 
-  /** What the template shows besides the row's own fields. */
+  /** The fields of the template that the row lacks. */
   figureOf(row: ServerRecord): ServerRecord {
     const [sold, target, percent, rate] = ['bill_ssum', 'plan_sums', 'percents', 'tb_rate'].map((name) => number(row, name));
-    // Without sales in the last year there is nothing to compare with.
+    // Without sales last year there is no growth rate.
     const hasRate = text(row, 'tb_rate') !== '';
     return {
       period: periods[dateType()]?.name,

@@ -3,18 +3,18 @@ import { rowsOf, text } from 'kit';
 import { isWeb } from './_web';
 
 /**
- * A menu that the server grants, with its code in `storeId`, or a folder with grants of its own in `item`. In place of an
- * empty list the server writes null, or nothing.
+ * A menu that the server grants, with its code in `storeId`, or a folder with its own grants in `item`. Instead of an empty
+ * list the server sends null or nothing.
  */
 type Grants = ServerRecord[] | null | undefined;
 
-/** Tiles under one title. */
+/** A group of tiles with a title. */
 export interface TileGroup {
   groupName: string;
   item: MenuItem[];
 }
 
-/** Figures on one edition's home tab: granted as menus are, but no tiles there. */
+/** The panels with figures on one edition's home tab. They are granted like menus, but aren't shown as tiles. */
 const panels = ['C1CC0077', 'C1CC0078', 'C1CC0079', 'C1CC2052', 'C1CC2053', 'C1CC2054', 'C1CC4017', 'C1CC4018', 'C1CC4019'];
 export const isTile = ({ menuId }: MenuItem): boolean => !panels.includes(menuId);
 
@@ -33,7 +33,7 @@ const folderTile = ({ storeName = '', menugrpId = '', groupId }: ServerRecord): 
   attr: { tap: 'onMyOpClick', menu_id: menugrpId },
 });
 
-/** The server may give a menu another label, and a web page in place of its own. */
+/** The tile of a granted menu. The server can replace the menu's label, and its page by a web page. */
 function menuTile(grant: ServerRecord): MenuItem | undefined {
   const tile = Menu.getInfo(text(grant, 'storeId'));
   const [label, url] = [text(grant, 'menuAlianName'), text(grant, 'menugrpUrl')];
@@ -42,11 +42,11 @@ function menuTile(grant: ServerRecord): MenuItem | undefined {
   return tile;
 }
 
-/** What these grants show: a tile for each folder, and for each menu that this edition has. */
+/** The tiles for these grants: one for each folder, and one for each menu that this edition has. */
 export const tilesOf = (grants: Grants): MenuItem[] =>
   rowsOf(grants).flatMap((grant) => (isFolder(grant) ? folderTile(grant) : (menuTile(grant) ?? [])));
 
-/** The menus of a folder, then each folder in it with its menus. */
+/** The menus of a folder, and after them each folder inside it with its menus. */
 export function sectionsOf(grants: Grants): TileGroup[] {
   const menuTiles = (item: Grants) => tilesOf(rowsOf(item).filter((grant) => !isFolder(grant)));
   const foldersIn = (item: Grants): TileGroup[] =>
@@ -56,7 +56,7 @@ export function sectionsOf(grants: Grants): TileGroup[] {
   return [{ groupName: '', item: menuTiles(grants) }, ...foldersIn(grants)];
 }
 
-/** All menus among these grants, by code, also those inside folders. */
+/** All menus in these grants by their codes, including those inside folders. */
 export function menusIn(grants: Grants): Record<string, MenuItem> {
   const found: Record<string, MenuItem> = {};
   for (const grant of rowsOf(grants)) {

@@ -16,21 +16,21 @@ import { isTile, menusIn, tilesOf, type TileGroup } from './_grants';
 import { drawPart } from './_parts';
 import { isLoggedIn, viewer } from './_viewer';
 
-/** Gets what is to be drawn, why it could not be read, and all granted menus by code. */
+/** Receives the tiles to draw, the reason for a failure, and all granted menus by their codes. */
 export type OnMenus<T = TileGroup[] | false> = (
   shown: T,
   failure: string | undefined,
   granted: Record<string, MenuItem>,
 ) => unknown;
 
-/** Where the tiles are kept for the next start: another page may show them in another form. */
+/** The storage key under which this page keeps its tiles for the next start. Other pages keep theirs in another form. */
 const place = `menus ${location.pathname.split('/').pop()}`;
 
-/** For whom the tiles are. */
+/** The user and store that the tiles belong to. */
 let owner = '';
-/** They are what the server grants now, or that is being asked. */
+/** Whether the tiles match the server's grants, or are just being loaded. */
 let isCurrent = false;
-/** The groups that show, as text: a reload that changes nothing leaves tiles and badges alone. */
+/** The tile groups on the screen, as text. If a reload brings the same groups, nothing is drawn anew. */
 let shown = '';
 let latest = 0;
 
@@ -41,7 +41,7 @@ async function show(groups: TileGroup[]): Promise<void> {
   await menus.drawGroups(groups);
 }
 
-/** What was granted last, or else where the tiles will stand. Those that are there stay, unless they are another's. */
+/** Shows something while the tiles are loading: the tiles that are there, those from the last start, or grey rows. */
 function showMeanwhile(isOther: boolean): Promise<void> | undefined {
   const kept = isOther ? keptGroups() : [];
   if (kept.length) return show(kept);
@@ -58,12 +58,12 @@ function keptGroups(): TileGroup[] {
 export const menus = definePage({
   grid: { template: 'menu_v1', col: 4, showIconImage: true },
 
-  /** Joins what the server grants with what the app knows of each menu. */
+  /** Loads the user's grants, and joins them with what the app knows of each menu. */
   async getBRELUserMennus(call: OnMenus) {
     const asker = viewer();
     let failure: string | undefined;
     const granted = await Menu.getUserMennus(VekApi.getLoginUser().USERID, (_, msg) => (failure = msg), '', false);
-    // Somebody else has logged in meanwhile, and the menus are being loaded for him.
+    // Another user has logged in meanwhile, and her menus are being loaded.
     if (asker !== viewer()) return;
     Menu._allmenus_ = menusIn((granted || []).flatMap(({ item }) => item ?? []));
     Menu._groupNums_ = {};
@@ -77,7 +77,10 @@ export const menus = definePage({
 
   askGroups: (call: OnMenus): Promise<void> => menus.getBRELUserMennus(call),
 
-  /** Shows at once what was granted last, then what the server grants now. Menus that are there stay, unless `reload`. */
+  /**
+   * Shows the tiles of the last start at once, and then the present ones. Tiles that are there aren't loaded again, except
+   * with `reload`.
+   */
   async doGetUserMenus(reload?: boolean) {
     const isOther = owner !== viewer();
     if (!isLoggedIn() || (isCurrent && !isOther && reload !== true)) return;
@@ -100,7 +103,7 @@ export const menus = definePage({
     });
   },
 
-  /** The main window offers its cashier button to those who have the cashier's tile. */
+  /** Tells the main window to show its cashier button only to users with the cashier's tile. */
   offerCashier: (): void => void VekApiUI.callFunction('index', '', 'hidePos', !$('[menu_id="C1CC0006"]').length),
 
   loadBadges: (): void => void getUserUnReadCount(),
@@ -120,19 +123,19 @@ export const menus = definePage({
     );
   },
 
-  /** Grey rows in place of the tiles. */
+  /** Shows grey rows in place of the tiles. */
   drawWaiting() {
     shown = '';
     drawPart('menus', [{}], undefined, '<div class="card loading"></div>');
   },
 
-  /** Says in place of the tiles why there are none, with a way to try again. */
+  /** Shows a message in place of the tiles, and a way to try again. */
   drawNotice(text: string, state = '') {
     drawPart('menus', [{ text, state }]);
   },
 });
 
-// Whoever comes back has read or finished something meanwhile.
+// The user may have read or finished something in another window.
 VekApiUI.onWindowShow(() => {
   if ($('.menu-group').length) menus.loadBadges();
 });

@@ -3,13 +3,13 @@ import markup from './_parts.html';
 
 const partOf = (name: string) => $(`[part="${name}"]`);
 
-/** The parts that this page shows, from top to bottom. */
+/** The names of the parts on this page, from top to bottom. */
 export const partNames = (): string[] =>
   $('[part]')
     .toArray()
     .map((part) => part.getAttribute('part')!);
 
-/** A part that the page leaves empty looks as it does everywhere else. */
+/** Fills the parts that the page leaves empty with the markup that all pages share. */
 export function fillParts(): void {
   const shared = $('<div>').html(markup).children();
   for (const part of $('[part]:empty').toArray()) {
@@ -17,7 +17,7 @@ export function fillParts(): void {
   }
 }
 
-/** Draws a part anew, once for each record, from its own template unless another is given. */
+/** Draws a part anew with a row for each record. The default template is the part's own. */
 export function drawPart<T extends ServerRecord>(
   name: string,
   records: T[],

@@ -2,14 +2,14 @@ import { $, definePage, Menu, openScanner, Vek, VekApi, VekApiUI, type MenuItem,
 import { isInFront } from 'kit';
 import { isWeb } from './_web';
 
-/** The code by which members follow this clerk on WeChat. */
+/** Opens the QR code with which members follow this clerk in the messenger. */
 async function openOwnQrcode(): Promise<void> {
   VekApiUI.loader.show();
   const link = await VekApi.getUserQrcode();
   if (!link || !(await isInFront())) return;
   if (!link.Url) return void VekApiUI.showToast('获取二维码失败');
   const { api_url = '', channel = '' } = VekApi.appConfig();
-  // These two editions have the server draw the code; elsewhere the page does.
+  // In these two editions the server draws the QR code; elsewhere the page does.
   const imagUrl = ['ruvo', 'wum'].includes(channel)
     ? `${api_url.replace(/\/$/, '')}/BarCodes/Qrcode?code=${encodeURIComponent(link.Url)}`
     : '';
@@ -36,7 +36,7 @@ function openMenu({ win_name: name, win_params, menuId: menu_id }: MenuItem, lab
   else VekApiUI.openWindow(address, name, params);
 }
 
-/** What a tap on a tile opens. */
+/** Opens the page of a tapped tile. */
 export const routing = definePage({
   getMenuInfo: (code: string): MenuItem | undefined => Menu.getInfo(code),
 
@@ -49,6 +49,6 @@ export const routing = definePage({
     else if (groupId) VekApiUI.openWindow('base', `sub_menu_${groupId}`, { title, groupId, content: 'html/menu/sub_ment' });
   },
 
-  /** An edition that opens a menu its own way answers false. */
+  /** An edition can open a menu in its own way here, and then answers false. */
   onMyOpClickCall: (_address: string, _name: string, _params: ServerRecord): boolean => true,
 });

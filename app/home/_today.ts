@@ -3,7 +3,7 @@ import { drawPart } from './_parts';
 
 const halfHour = 30 * 60_000;
 const noNetwork = 5;
-/** Its weather shows until the phone knows where it is. */
+/** The city whose weather is shown until the phone knows its location. */
 const homeCity = '广州';
 
 let shownCity = '';
@@ -18,14 +18,14 @@ function dayName(text: string): string {
   return ['今天', '明天'][days] ?? Dates.format(date, 'M/d');
 }
 
-/** The day, and what the weather is going to be where the person is. */
+/** The date, and the weather forecast for the user's location. */
 export const today = definePage({
   showDate() {
     const now = new Date();
     drawPart('date', [{ date: Dates.format(now, 'yyyy/M/d'), weekday: Dates.format(now, 'EEE'), city: shownCity }]);
   },
 
-  /** Once a day is enough: from then on the forecast renews itself. */
+  /** Runs once a day: after that the forecast renews itself. */
   startWeather() {
     if (Dates.isCurDay(startedAt, new Date())) return;
     startedAt = new Date();
@@ -34,7 +34,7 @@ export const today = definePage({
   },
 
   async showWeather() {
-    // That there is no network the page says already.
+    // The page already shows a message when there is no network.
     const place = await getLocation(null, ({ code }) => code === noNetwork || VekApiUI.showToast('获取位置信息失败'));
     if (!place?.city) return;
     await today.setWeather(place.city);
@@ -45,7 +45,7 @@ export const today = definePage({
   async setWeather(city: string) {
     const load = ++latest;
     const { data } = await getWeather(city);
-    // The city's name changes with its forecast only, and a slow answer for the former city comes too late.
+    // The city changes only together with its forecast. Answers for a former city are dropped.
     if (load !== latest || String(data?.showapi_res_code) !== '0') return;
     const days = [data.showapi_res_body?.f1, data.showapi_res_body?.f2].filter(Vek.isObject);
     if (!days.length) return;

@@ -10,21 +10,21 @@ async function askPhoto(): Promise<void> {
   remember(asker, { ...(USERPHOTO && { USERPHOTO }), ...(USER_SEX && { USER_SEX }) });
 }
 
-/** The name of a user's role, by his id. */
+/** The names of the users' roles, by user id. */
 const roles = new Map<string | undefined, string>();
-/** The name of a store that was chosen here, by its id: it shows before the store's record has come. */
+/** The names of stores that were chosen here, by store id. They are shown until the store's record has come. */
 const storeNames = new Map<string, string>();
 
-/** Who is logged in, and where. */
+/** The logged-in user, with role and store. */
 export const user = definePage({
-  /** Some editions keep a clerk in one store. */
+  /** False in editions where a clerk can't change to another store. */
   canChangeStore: true,
 
-  /** Shows at once what the phone remembers, then what the server says. */
+  /** Shows the data that the phone has kept, and then the server's. */
   async loadUser(isAnew = false) {
     user.reShowUserInfo();
     if (!isLoggedIn()) return;
-    // The login has just read the photo.
+    // The photo is loaded only with `isAnew`: otherwise the login has just read it.
     await Promise.all([user.doSetUserInfo(), user.getDepotInfo(isAnew), isAnew && askPhoto()]);
     user.reShowUserInfo();
   },
@@ -43,7 +43,7 @@ export const user = definePage({
     }));
   },
 
-  /** Finds the role that the card names: of several, the one in the store. */
+  /** Loads the role for the user's card. If the user has several, the role in the store is taken. */
   async doSetUserInfo() {
     const { USERID } = VekApi.getLoginUser();
     const { success, data } = await askRoles();
@@ -51,7 +51,7 @@ export const user = definePage({
     if (success) roles.set(USERID, text(inStore ?? data[0], 'role_name'));
   },
 
-  /** Keeps the record of the user's store in the stored user, where other pages read it. */
+  /** Puts the record of the user's store into the stored user, where other pages read it. */
   async getDepotInfo(isAnew = false) {
     if (!storeId() || (VekApi.getLoginUser().DEPOTINF && !isAnew)) return;
     const asker = viewer();
@@ -63,7 +63,7 @@ export const user = definePage({
     VekApiUI.openWindow('base', 'userInfo', { title: '个人资料', content: 'html/user/index' });
   },
 
-  /** Lets a clerk who helps in several stores say where he is today. */
+  /** Lets a clerk who helps in several stores choose where she works today. */
   async onSelectUserDepots() {
     const asker = viewer();
     VekApiUI.loader.show();
@@ -85,7 +85,7 @@ export const user = definePage({
     storeNames.set(DEPARTID, text(choice?.value, 'department_name'));
     remember(asker, { DEPARTID, DEPOTINF: undefined, _chosenOn: today() });
     user.reShowUserInfo();
-    // Every page starts anew for the other store, as after a login, once the chooser has gone.
+    // All pages begin anew with the other store, as after a login. This waits until the chooser has closed.
     setTimeout(() => VekApiUI.sendEvent('onLogin', VekApi.getLoginUser()), 500);
   },
 });

@@ -11,7 +11,7 @@ const slides = 'mira-service-mobile/api/mobile/carousel/query/carousel';
 const allChannels = 'mira-service-mobile/api/mobile/allchannelsperfor/home/quotasum';
 const news = 'com.kelo.app.brelservice.fashion.VQQueryFashionService';
 
-/** What the home tab shows of the menus that the server grants. */
+/** The menus that the server grants, and the tiles that the home tab then shows. */
 const choices: Record<string, [granted: string, shown: string, user?: string]> = {
   'the edition has its own first, and the others in a page of their own': [
     '0006 0008 0118 0068 0063 0083 0084 0061',
@@ -124,7 +124,7 @@ test('tkw: pictures and notices open what they are about', async ({ phone }) => 
   await phone.page('base');
   expect(await phone.windows()).toContain('forum_post_info');
   await phone.back();
-  // A live stream opens nothing.
+  // A tap on the picture of a live stream opens nothing.
   await picture(1);
   await picture(2);
   expect(await (await phone.page('base')).evaluate(() => device.page)).toMatchObject({
@@ -262,7 +262,7 @@ test('dral has glyphs in three columns, tarvon compares with last year, hux lead
 
   const tarvon = await phone.open('html/index_my', { edition: 'tarvon' });
   await expect(tarvon.locator('.rate-content.down:visible')).toHaveText('同比 12.50%');
-  // Without sales in the last year nothing has fallen.
+  // Without sales last year there is no growth rate, and so no arrow.
   phone.answer(figures, () => ({ bill_ssum: 1, tb_rate: '' }));
   await tarvon.getByText('本周', { exact: true }).click();
   await expect(tarvon.locator('.rate-content:not(.trend):visible')).toHaveText('同比 -');

@@ -107,7 +107,7 @@ test('tiles show what is granted and open it under their label', async ({ phone 
   ]);
   const home = await phone.open('html/index_my');
   await expect(home.locator('.vek-grid-item-text:visible')).toHaveText(['上下班', '查价格', '公司公告', '资讯']);
-  // A folder shows the sum of what is unread in it.
+  // A folder shows the sum of the numbers inside it.
   await expect(home.locator('.menu-num:visible')).toHaveText(['2', '4']);
   await expect(home.getByText('没有菜单')).toHaveCount(0);
 
@@ -158,7 +158,7 @@ test('the own code that comes late opens over no other tab', async ({ phone }) =
   await phone.open('error/error');
   await phone.top.evaluate(() => window.phone!.open({ name: 'index', url: 'widget://index.html', transition: 'none' }));
   const [main, home] = [await phone.page('index'), await phone.page('html/index_my')];
-  // All tabs have come.
+  // All tabs are loaded.
   await expect(main.locator('#content > *')).toHaveCount(0);
   const release = phone.hold(shopOfStore);
   await home.getByText('我的二维码', { exact: true }).click();
@@ -316,7 +316,7 @@ test('a lost network is told once, and the photo gives way to its placeholder', 
   const home = await phone.open('html/index_my');
   await expect(home.getByText('网络异常,请求中断')).toBeVisible();
   await expect(home.locator('.row-pic img')).toHaveAttribute('src', /\.png$/);
-  // The page's own clock, so that a toast that was held back has had its turn also on a busy machine.
+  // Waits by the page's own clock: even on a busy machine a delayed toast would have appeared by then.
   await home.evaluate(() => new Promise((done) => setTimeout(done, 1800)));
   expect(await phone.toasts()).toEqual([]);
 });

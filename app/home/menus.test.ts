@@ -4,7 +4,7 @@ declare const core: typeof import('core');
 
 type Expected = Record<string, unknown> | null;
 
-/** What a menu shows and opens in an edition; null where the edition doesn't have it. */
+/** The label and the page of a menu in each edition; null in editions without this menu. */
 const cases: Record<string, Record<string, Expected>> = {
   base: {
     C1CC0003: {

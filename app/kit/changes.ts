@@ -1,28 +1,28 @@
-// What pages tell each other of changes that are on their way to the server.
+// How pages tell each other of changes that are on their way to the server.
 import { VekApiUI } from 'core';
 
 const eventName = 'kitChange';
 
-/** Told to all pages when a change begins, and when it has ended. */
+/** Sent to all pages when a change begins, and again when it has ended. */
 interface Change {
   id: string;
   window: string;
-  /** The person goes on meanwhile. */
+  /** The user goes on working during the change. */
   isQuiet?: boolean;
-  /** Nothing will be changed, but the person has to wait for it. */
+  /** The request only reads, but the user has to wait for its answer. */
   isReading?: boolean;
-  /** Undefined while it is under way; false when what is shown may be old. */
+  /** Undefined while the change is under way; false when pages may show old data after it. */
   isKnown?: boolean;
 }
 
-// ------------------------------------------------------------------------------------------------------ Who has to wait
+// ---------------------------------------------------------------------------------------------- What the user waits for
 
-/** When the changes were begun that hold this page open. */
+/** The changes for which this window stays open, by id, with the time when each began. */
 const awaited = new Map<string, number>();
-/** Milliseconds. There may never be an answer. */
+/** Milliseconds after which the window may close without an answer: there may never be one. */
 const longest = 60_000;
 
-/** Whether somebody waits for the outcome of a change: who left now would not learn it. */
+/** Whether a change is under way whose outcome the user would miss by leaving now. */
 export const isSending = (): boolean => [...awaited.values()].some((begin) => Date.now() - begin < longest);
 
 function note({ id, isQuiet, isKnown }: Change): void {
@@ -30,14 +30,14 @@ function note({ id, isQuiet, isKnown }: Change): void {
   else awaited.delete(id);
 }
 
-/** From now on the changes of all pages in this window count: those of its tabs and pop-ups too. */
+/** From now on `isSending` also counts the changes of this window's other pages: its tabs and pop-ups. */
 export function heedWindow(): void {
   VekApiUI.addEventCallback(eventName, (change: Change) => change.window === device.page.window && note(change));
 }
 
 // ------------------------------------------------------------------------------------------------ What other pages show
 
-/** Tells all pages that a change begins; what it answers tells them how it has ended. */
+/** Tells all pages that a change begins. The function that it returns tells them that the change has ended. */
 export function announce(kind: Pick<Change, 'isQuiet' | 'isReading'>): (isKnown: boolean) => void {
   const begun = { ...kind, id: `${Date.now()}${Math.random()}`, window: device.page.window };
   const tell = (isKnown?: boolean) => {
@@ -48,15 +48,15 @@ export function announce(kind: Pick<Change, 'isQuiet' | 'isReading'>): (isKnown:
   return tell;
 }
 
-/** Keeps the window open until this has ended, though it changes nothing that pages show. */
+/** Keeps the window open until `work` has ended, though `work` changes nothing that other pages show. */
 export function keepOpen<T>(work: () => Promise<T>): Promise<T> {
   const tell = announce({ isReading: true });
   return work().finally(() => tell(true));
 }
 
 /**
- * Calls `readAnew` after a change that was refused or left unanswered: at once in its own window, in others when they
- * show again. So it does when a window has closed before its change had ended.
+ * Calls `readAnew` after a change that was refused or left unanswered, or whose window closed before the answer came.
+ * The page reads at once if the change was made in its own window, otherwise when its window shows again.
  */
 export function onDoubt(readAnew: () => unknown): void {
   const open = new Set<string>();

@@ -6,7 +6,7 @@ test('work covers the page until it ends, whatever it waits for, but not while i
   const overlay = page.getByRole('status');
   const done = page.evaluate(async () => {
     const wait = () => new Promise((resolve) => setTimeout(resolve, 600));
-    // An earlier request ends right before the work, one more within it.
+    // One request ends right before the covered work, another one during it.
     await kit.request('trial.Ask');
     await kit.covered(
       wait()

@@ -1,8 +1,8 @@
 import { VekApiUI } from 'core';
 
 /**
- * Covers the page with the loading overlay until this has ended, whether it came to something or not. The overlay of a mere
- * `VekApiUI.loader.show()` goes with the last request, but a moment later: too late for a dialog that comes next.
+ * Covers the page with the loading overlay until `work` has ended, successfully or not. The overlay of a mere
+ * `VekApiUI.loader.show()` disappears a moment after the last request: too late for a dialog that comes next.
  */
 export function covered<T>(work: Promise<T>): Promise<T> {
   const { loader } = VekApiUI;

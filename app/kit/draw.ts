@@ -1,8 +1,8 @@
 import { $, createRows, loadImageUrl, type ServerRecord, VekApiUI } from 'core';
 
 /**
- * Fills an element with a template of the page, once for each record, and loads its pictures. A function that the template
- * names with `tap` gets the record. `fields` adds what the template shows beside the record's own.
+ * Fills an element with a template of the page, once for each record, and loads the pictures in it. A function that the
+ * template names with `tap` gets the record. `fields` adds more fields for the template.
  */
 export function draw<T extends ServerRecord>(
   at: string | Element | JQuery,

@@ -1,8 +1,8 @@
 import { VekApiUI } from 'core';
 
 /**
- * Whether the person still looks at this page. The overlay doesn't keep her from other tabs of the main window: who has gone
- * there while the server was asked wants no window over them.
+ * Whether the user still looks at this page. During a request she can go to another tab of the main window, as the
+ * overlay doesn't cover the tabs. A window that opened then would cover the other tab.
  */
 export async function isInFront(): Promise<boolean> {
   const { window, frame } = device.page;

@@ -1,6 +1,6 @@
 /**
- * An observer that calls `act` once for each line that it observes, when the line comes near the screen, or near the window
- * of a list that scrolls by itself: most of a long bill is never looked at.
+ * An observer that calls `act` once for each line that it observes, when the line comes near the visible part of the
+ * screen or of `root`. This saves work on long bills, most of whose lines are never looked at.
  */
 export function onceInSight(act: (line: HTMLElement) => unknown, root: Element | Document = document): IntersectionObserver {
   const observer = new IntersectionObserver(

@@ -15,13 +15,13 @@ async function askToLeave(tellOthers: () => unknown): Promise<void> {
 }
 
 /**
- * The answer to the back key of a page on which people write at length. With something written the window stays until the
- * person agrees to lose it:
+ * The answer to the back key of a page on which people write at length. If something is written, the window stays open
+ * until the user agrees to lose the text:
  *
  *     onKeyBackCall: () => mayLeave(content.val() !== '' || media.count() > 0),
  *
- * After a change without an answer nobody is asked: it may be done, and "not handed in" would contradict what was just said.
- * `tellOthers` is called when the person leaves.
+ * After a change without an answer the user isn't asked: the change may have been made, so the question's "not handed
+ * in" could be wrong. `tellOthers` is called when the user leaves.
  */
 export function mayLeave(isWritten: boolean, tellOthers: () => unknown = () => {}): boolean {
   const wouldLoseWords = isWritten && !mayBeDone();

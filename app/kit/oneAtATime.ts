@@ -1,6 +1,7 @@
 /**
- * A function that does nothing while it still works on its last call. It goes around what asks, reads or uploads before a
- * `save`, which guards only itself: the loading overlay doesn't cover the buttons of the window's footer.
+ * A function that ignores calls while its last call is still at work. Use it for a button that asks, reads or uploads
+ * before it calls `save`: `save` guards only itself, and the loading overlay doesn't cover the buttons of the window's
+ * footer.
  */
 export function oneAtATime(act: () => Promise<unknown>): () => Promise<void> {
   let isRunning = false;

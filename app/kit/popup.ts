@@ -13,12 +13,12 @@ export function close(): void {
   setTimeout(() => device.windows.closeFrame(), fading);
 }
 
-/** What a tap on the mask does: beside the sheet or menu it cancels the pop-up. */
+/** A tap on the mask, outside the sheet or menu, cancels the pop-up. */
 export function leave(_record: unknown, mask: HTMLElement, event: Event): void {
   if (event.target === mask) giveUp();
 }
 
-/** Answers the page that asked, and closes. A second tap while the pop-up fades answers nothing. */
+/** Answers the page that opened the pop-up, and closes the pop-up. A second tap while the pop-up fades has no effect. */
 export function answer(data: unknown): void {
   if (hasEnded) return;
   VekApiUI.answer(data);
@@ -26,8 +26,8 @@ export function answer(data: unknown): void {
 }
 
 /**
- * A pop-up page calls this from its `ready`. Escape and the phone's back key then do what `cancel` does, and the keys
- * of whoever works without touch go to the pop-up and no longer to the page below.
+ * A pop-up page calls this from its `ready`. Escape and the phone's back key then do what `cancel` does, and the
+ * keyboard works in the pop-up and no longer in the page below.
  */
 export function open(cancel: () => void = close): void {
   giveUp = () => void (isSending() ? VekApiUI.showToast('正在提交，请稍候') : cancel());
@@ -35,7 +35,7 @@ export function open(cancel: () => void = close): void {
   VekApiUI.setKeyBack(giveUp);
   document.addEventListener('keydown', (event) => {
     if (event.key !== 'Escape' || event.isComposing) return;
-    // The phone would take it for its back key, which the window below hears too.
+    // Otherwise the phone would treat Escape as its back key, which the window below hears too.
     event.preventDefault();
     giveUp();
   });

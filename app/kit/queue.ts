@@ -1,5 +1,5 @@
 /**
- * Runs acts one after another, also after one that has failed:
+ * Runs functions one after another. A failed one doesn't stop the next:
  *
  *     const remarks = queue();
  *     const isSaved = await remarks.run(() => sendRemark(remark));
@@ -13,7 +13,7 @@ export function queue() {
       return turn;
     },
 
-    /** Ends with the last act. As long as none has come since, it is the same promise. */
+    /** Settles when the last function has ended. The promise stays the same one until another function is added. */
     ended: (): Promise<unknown> => last,
   };
 }

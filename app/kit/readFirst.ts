@@ -3,8 +3,9 @@ import { keepOpen } from './changes';
 import { covered } from './covered';
 
 /**
- * Reads what the person is about to change, which may be another by now. Undefined when it can't be had, which she is told.
- * The window stays open meanwhile, for who left now would take it for saved.
+ * Reads the data that the user is about to change, because a colleague may have changed them. After a failure the user
+ * is told, and the result is undefined. The window stays open meanwhile: a user who left now would believe that her
+ * change was saved.
  */
 export async function readFirst<T>(
   read: () => Promise<RequestResult<T>>,

@@ -2,10 +2,13 @@ import { recordOf, rowsOf, type ServerRecord, Vek } from 'core';
 
 export { recordOf, rowsOf };
 
-/** As `rowsOf`, for the data of a service that answers a single row without a list around it. */
+/** Like `rowsOf`, also for a service that answers a single row without a list around it. */
 export const oneOrMany = (data: unknown): ServerRecord[] => (rowsOf(data).length ? rowsOf(data) : [recordOf(data) ?? []].flat());
 
-/** The server spells one field in small, capital or mixed letters. The usual spellings are the quick ones to find. */
+/**
+ * The server spells the same field in small, capital or mixed letters. The usual spellings are tried first, as they are
+ * found quickest.
+ */
 function valueOf(record: unknown, names: string[]): unknown {
   for (const name of names) {
     const value = Vek.getVal(record, name, '1') ?? Vek.getVal(record, name, true);
@@ -14,16 +17,22 @@ function valueOf(record: unknown, names: string[]): unknown {
   return '';
 }
 
-/** A field of a server record, in any letter case; of several names the first that has a value. Empty when there is none. */
+/**
+ * A field of a server record, in any letter case. Of several names the first one with a value counts. Empty when none
+ * has a value.
+ */
 export const text = (record: unknown, ...names: string[]): string => String(valueOf(record, names));
 
-/** A field as a number, rounded to cents unless told otherwise; 0 when there is none. */
+/** A field as a number, rounded to two decimals unless told otherwise; 0 when the field is missing. */
 export const number = (record: unknown, name: string, decimals = 2): number => Vek.getFloatValue(text(record, name), decimals);
 
 /** Whether a field says yes: true, 1, "1", "true" or "Y". */
 export const flag = (record: unknown, name: string): boolean => /^(1|true|y)$/i.test(text(record, name));
 
-/** An amount as the app writes it: "¥1,280", "¥1,611.50", "-¥20". What is unknown is "-", not nothing to pay. */
+/**
+ * An amount as the app writes it: "¥1,280", "¥1,611.50", "-¥20". An unknown amount is "-", as "¥0" would mean that
+ * there is nothing to pay.
+ */
 export function money(amount: unknown): string {
   if (!Vek.isNumber(amount)) return '-';
   const rounded = Vek.getFloatValue(amount);
@@ -31,6 +40,9 @@ export function money(amount: unknown): string {
   return `${rounded < 0 ? '-' : ''}¥${digits}`;
 }
 
-/** Sets the thousands apart, for counts and for the numbers of a table: "1,176", "89,674.2". What is no number stays as it is. */
+/**
+ * Writes a number with commas between the thousands, for counts and tables: "1,176", "89,674.2". Other texts stay as
+ * they are.
+ */
 export const figure = (value: unknown): string =>
   String(value ?? '').replace(/^-?\d+(?=$|\.\d+$)/, (whole) => whole.replace(/\B(?=(\d{3})+$)/g, ','));

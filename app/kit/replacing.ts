@@ -1,4 +1,4 @@
-// A record may have changed since the person has seen it. Nobody can tell by whom, and it may have been herself.
+// A record may have changed since the user saw it. The server doesn't tell who changed it: it may have been the user herself.
 import { type ServerRecord, VekApiUI } from 'core';
 import * as form from './form/form';
 import { text } from './reading';
@@ -7,7 +7,7 @@ type Texts = Record<string, string>;
 
 const day = /^(\d{4})[-/.](\d\d?)[-/.](\d\d?)(?:[ t]0?0:00(?::00)?)?$/;
 
-/** Servers cut blanks off, write in capitals, and write a day in their own way: that changes nothing. */
+/** The server may trim a text, write it in capitals, or write a day in another form. Such a text still counts as the same. */
 function plain(words: string): string {
   const line = words
     .replace(/[\r\n]/g, '')
@@ -20,8 +20,8 @@ function plain(words: string): string {
 const isSame = (one: string, other: string): boolean => plain(one) === plain(other);
 
 /**
- * Whether a save may replace the text that stands `now` on the server. The person is asked only when that is another than
- * the server last answered, `known`:
+ * Whether a save may replace the text that is `now` on the server. The user is asked only when this text differs from
+ * `known`, the one that the page had read before:
  *
  *     if (await mayReplace('评语', known, text(now, 'remark'), written)) await save({ service, params });
  */
@@ -32,16 +32,20 @@ export async function mayReplace(label: string, known: string, now: string, want
 }
 
 interface CatchUp {
-  /** The fields that rows with a chooser show for the ids that they keep. */
+  /** For rows with a chooser, which keep an id: the record's field with the name to show. */
   labels?: Texts;
-  /** What the rows that are saved will show, by their names. Otherwise the whole form is saved, as it stands. */
+  /**
+   * The new texts of the rows that are being saved, by the rows' names. Without `saved` the whole form is being saved
+   * as it stands.
+   */
   saved?: Texts;
 }
 
 /**
- * Brings the page's form from the record that the server last answered to the one that it has now. A row that the person
- * hasn't changed takes what stands there; one that she is typing in keeps her text. Where a row that is saved would replace
- * something new, she is asked. False after a no: the row then shows what the server has.
+ * Updates the page's form from the record that the page had read, `known`, to the one that the server has `now`. A row
+ * that the user hasn't changed takes the server's new value; a row that she has changed keeps her text. If saving a row
+ * would replace a new value on the server, the user is asked. After a "no" the result is false, and the row shows the
+ * server's value.
  */
 export async function catchUp(known: ServerRecord, now: ServerRecord, { labels = {}, saved }: CatchUp = {}): Promise<boolean> {
   const chipOf = (name: string, code: string) =>

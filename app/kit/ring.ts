@@ -7,8 +7,8 @@ interface Share {
 }
 
 /**
- * What the chart library draws shares from: a ring, with room for their sum. The names stand in the table beside or below
- * it, with marks in the same colours. In the page:
+ * The chart library's options for shares as a ring, with room for their sum in the middle. The names belong in a table
+ * beside or below the ring, with marks in the same colours. In the page:
  *
  *     <div class="ring-chart"><div class="chart"></div><div class="ring-sum">总销售额<b class="figure">30.35万元</b></div></div>
  */

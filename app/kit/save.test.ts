@@ -38,7 +38,7 @@ test('a second tap sends nothing while the first is on its way, and a no sends n
   expect(phone.requests('trial.Save')).toEqual([{ tap: '1' }]);
 });
 
-/** The window of a page that lists `titles` and can save, above another of its kind. */
+/** Opens a page that lists `titles` and can save, and below it the window of another such page. */
 async function openTwo(phone: TestPhone, titles: string[]) {
   phone.answer('trial.List', () => titles.map((name) => ({ name })));
   const showList = () => void kit.list({ service: 'trial.List' });
@@ -141,7 +141,7 @@ test('a window stays open while one of its pages saves, and one that closes afte
   await opener.evaluate(() => device.windows.close('editor'));
   await expect(opener.locator('.row')).toHaveText(titles);
 
-  // Nobody has heard of an answer, so nobody may take it for undone.
+  // The first change has had no answer yet, so it may have been made: the user is asked.
   const anew = opener.evaluate(() => kit.save({ service: 'trial.Save', params: { title: '二' } }));
   await reply(phone, '可能已经成功', '取消');
   await anew;

@@ -5,13 +5,13 @@ import * as PopUp from './popup';
 import { type Params, request, type Service } from './request';
 import { noteOf } from './unansweredChanges';
 
-/** How to find out that a change without an answer has arrived all the same. */
+/** A request that finds out whether a change without an answer has arrived. */
 export interface LookUp {
   service: Service;
   params: Params;
   /**
-   * The reply holds this text when the change has arrived. Only this one change has sent it, as the address of a photo that
-   * was uploaded for it: equal words, a state or a number could be a colleague's.
+   * A text that the reply contains only if the change has arrived. It must be unique to this change, as the address of
+   * a photo that was uploaded for it: equal words, a state or a number could come from a colleague's change.
    */
   proof: string;
 }
@@ -19,31 +19,40 @@ export interface LookUp {
 interface SaveOptions {
   service: Service;
   params?: Params;
-  /** A question that has to be answered with yes first. */
+  /** A question that the user must answer with yes before the change is sent. */
   confirm?: Parameters<typeof VekApiUI.confirmPop>[0];
   /** The toast after a success. */
   done?: string;
-  /** The toast after a refusal: a text for when the server gives no reason, or a function that words it ("": none). */
+  /**
+   * The toast after a refusal: a text for when the server gives no reason, or a function that makes the text from the
+   * reason ("" shows no toast).
+   */
   failed?: string | ((reason: string) => string);
   /**
-   * After a success the opener's `VekApiUI.ask` is answered with true, or with what a function makes of the result, and the
-   * window or the pop-up closes.
+   * After a success the window or pop-up closes, and the opener's `VekApiUI.ask` gets the answer true, or what this
+   * function makes of the result.
    */
   close?: boolean | ((result: RequestResult) => unknown);
-  /** Asked when no answer has come. If the change is found, all goes on as after a success. */
+  /**
+   * The request that is sent when the change got no answer. If its reply shows that the change has arrived, `save` goes
+   * on as after a success.
+   */
   lookUp?: LookUp;
-  /** Nobody is asked before the same goes out again: it sets a value, or each one counts for itself. */
+  /** The same change may go out again without a question: it only sets a value, or each repetition is meant to count. */
   repeatable?: boolean;
-  /** Takes the place of the toast that no answer has come, whose words it gets: where the person should look elsewhere, say. */
+  /**
+   * Called with the words of the toast about a missing answer, in place of showing the toast: for example to add where
+   * the user should check.
+   */
   unsure?: (words: string) => unknown;
   /**
-   * For what must not stay undone, as the record of a call that was made: a question in place of the toasts of a failure. A
-   * yes tries once more. The result is `unanswered` when the change may have been made.
+   * For a change that must not be lost, as the record of a phone call: a question in place of the toasts of a failure.
+   * After a yes the change is sent once more. The `unanswered` of the result says that the change may have been made.
    */
   retry?: (result: RequestResult) => Parameters<typeof VekApiUI.confirmPop>[0];
   /**
-   * Without the overlay, and beside other changes: a quantity, say, while the person goes on. The page sees to their order,
-   * and waits for the last before it closes.
+   * No overlay, and other changes may run at the same time: for example a quantity that is saved while the user goes
+   * on. The page must keep such changes in order, and wait for the last one before it closes.
    */
   quiet?: boolean;
 }
@@ -54,11 +63,14 @@ export const because =
   (reason: string): string =>
     reason ? `${words}：${reason}` : words;
 
-/** The overlay covers the page, but not the window's header and footer, whose buttons could send the same again. */
+/**
+ * Whether a change is under way. The overlay doesn't cover the buttons of the window's header and footer, which could
+ * send the same change again.
+ */
 let isBusy = false;
 
 let isUnsure = false;
-/** Whether the page's last change got no answer, and nothing has been typed since. */
+/** Whether the page's last change got no answer and the user has typed nothing since. */
 export const mayBeDone = (): boolean => isUnsure;
 addEventListener('input', () => (isUnsure = false));
 
@@ -73,10 +85,13 @@ function leave(answer: unknown): void {
 
 const waitFor = <T>({ quiet }: SaveOptions, work: Promise<T>): Promise<T> => (quiet ? work : covered(work));
 
-/** A person who has waited for an answer in vain doesn't wait as long again for the look-up. */
+/** The user has already waited in vain for the answer to the change, so the look-up gets less time. */
 const lookUpMilliseconds = 10_000;
 
-/** A result without data when the change has arrived. Finding nothing proves nothing: the server may still be at work. */
+/**
+ * A success without data if the change has arrived. Otherwise undefined, which doesn't prove that the change failed:
+ * the server may still be at work.
+ */
 async function find<T>(options: SaveOptions): Promise<RequestResult<T> | undefined> {
   const { lookUp } = options;
   if (!lookUp?.proof) return undefined;
@@ -92,16 +107,16 @@ function tellRefusal({ msg }: RequestResult, { failed = '保存失败' }: SaveOp
 }
 
 function tellSilence({ msg, errorThrowable }: RequestResult, { unsure }: SaveOptions): void {
-  // The server may have said something that settles nothing.
+  // The server may have sent a message that doesn't say whether the change was made.
   const hasSpoken = msg && msg !== silence && errorThrowable === undefined;
   const words = hasSpoken ? `${msg}（不确定是否成功，请核对）` : `${silence}，可能已经成功`;
   void (unsure ?? VekApiUI.showToast)(words);
 }
 
-/** Sends the change. The result is `unanswered` when nobody knows what has become of it. */
+/** Sends the change. The result is `unanswered` when the change may or may not have been made. */
 async function transmit<T>(options: SaveOptions, note: ReturnType<typeof noteOf>): Promise<RequestResult<T>> {
   const { service, params, quiet, repeatable } = options;
-  // Without a connection nothing leaves the phone.
+  // Without a connection the change never leaves the phone, so it can't have been made.
   const isConnected = device.facts.connection() !== 'none';
   if (isConnected && !repeatable) note.keep();
   const tellPages = announce({ isQuiet: quiet });
@@ -114,7 +129,7 @@ async function transmit<T>(options: SaveOptions, note: ReturnType<typeof noteOf>
   return result;
 }
 
-/** Sends the change, unless one that went unanswered before has arrived, or the person says no. */
+/** Sends the change, unless the same change has arrived before without an answer, or the user says no. */
 async function send<T>(options: SaveOptions, former?: RequestResult): Promise<RequestResult<T> | undefined> {
   const { service, params, confirm, retry } = options;
   const note = noteOf(typeof service === 'string' ? service : [location.pathname, String(service)], params);
@@ -130,7 +145,7 @@ async function send<T>(options: SaveOptions, former?: RequestResult): Promise<Re
   const result = await transmit<T>(options, note);
   if (result.success) return result;
   if (retry) {
-    // The try before may have arrived all the same.
+    // The earlier try may have arrived although it got no answer.
     result.unanswered ||= former?.unanswered;
     return (await VekApiUI.confirmPop(retry(result))) ? send<T>(options, result) : undefined;
   }
@@ -140,15 +155,15 @@ async function send<T>(options: SaveOptions, former?: RequestResult): Promise<Re
 }
 
 /**
- * Sends a change to the server, one at a time. The result comes only when the server has said that it is done; otherwise
- * the person has been told, and the page stands as it was, with all that was typed. A call while another is under way
- * counts as a second tap and sends nothing: several changes are awaited one after the other.
+ * Sends a change to the server, one at a time. There is a result only after a success. Otherwise the user has been
+ * told, and the page keeps everything that she typed. A call while another one is under way counts as a second tap and
+ * sends nothing, so await each change before the next.
  *
  *     if (await save({ service, params: { remark }, done: '保存成功' })) remarks.reload();
  *
- * After a refusal, and when no answer has come, all lists and records are read anew, those of the opener too; what else a
- * page shows hears `onDoubt`. Before the same goes out again after silence the person is asked, for the change may have been
- * made.
+ * After a refusal or a missing answer all lists and records are read anew, also those of the page that opened this one.
+ * For anything else that a page shows, use `onDoubt`. If a change got no answer, the user is asked before the same
+ * change is sent again, because it may have been made.
  */
 export async function save<T = any>(options: SaveOptions): Promise<RequestResult<T> | undefined> {
   if (!options.quiet) {
@@ -166,7 +181,7 @@ export async function save<T = any>(options: SaveOptions): Promise<RequestResult
     }
     return result;
   } finally {
-    // A window takes a moment to close.
+    // The window takes a moment to close. Until then no other change may be sent.
     if (!options.quiet) isBusy = isLeaving;
   }
 }

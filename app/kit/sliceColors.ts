@@ -1,4 +1,4 @@
-/** The colours of a pie's slices and of the marks beside their names, in this order wherever shares are shown. */
+/** The colours of a pie's slices and of the marks beside their names, in the order of the slices. */
 export const sliceColors = `
   #ff4d63 #f79a2e #fac402 #13d68b #46c7ed #579aea #e52ef5 #7ecdd1 #8ec21f #cddc00
   #ff4081 #ff7803 #ffeb3b #53bd03 #27c2ba #7986cb #b877e7 #1e6df1 #ec407a #00a2be

@@ -1,4 +1,4 @@
-/** In this order: "审核不通过" is no pass, and "待整改" no mere wait. */
+/** The first pattern that fits counts: "审核不通过" must not be taken for "通过", nor "待整改" for mere waiting. */
 const looks: [RegExp, string][] = [
   [/[不未]通过|不同意|驳回|拒绝|待整改|缺卡/, 'danger'],
   [/^待|^未(提交|发货|反馈)|中$/, 'waiting'],
@@ -6,7 +6,7 @@ const looks: [RegExp, string][] = [
 ];
 
 /**
- * The look of a record's state by its words, for its `tag`: refused, waiting for somebody, or done. What is closed or
- * hasn't begun has none.
+ * The class that colours the `tag` of a record's state, found by the state's words: refused, waiting for somebody, or
+ * done. A state that is closed or hasn't begun has no colour.
  */
 export const stateLook = (name: string): string => looks.find(([words]) => words.test(name))?.[1] ?? '';

@@ -1,17 +1,21 @@
-// The phone's notes of changes that have gone out and had no answer, by which `save` asks before the same goes out again.
+// Notes on the phone of changes that were sent but not answered. `save` uses them to ask before the same change is sent
+// again.
 import { Vek, VekApi } from 'core';
 
 const storeKey = 'unansweredChanges';
-/** Milliseconds. After this time the same change counts as a new one, which nobody is asked about. */
+/** Milliseconds. After this time the same change counts as a new one, and `save` doesn't ask. */
 const memory = 60 * 60 * 1000;
-/** A time to the second is that of the sending: the same change has another one later. */
+/**
+ * A time with seconds is the time of sending. It is left out of the digest, because it differs when the same change is
+ * sent again.
+ */
 const sendingTime = /(\d{4}-\d\d-\d\d) \d\d:\d\d:\d\d/g;
 
 const withoutPasswords = (name: string, value: unknown) => (/password|pwd/i.test(name) ? undefined : value);
 
 /**
- * The note of one change. Notes outlast the page, which may be left and opened anew, and the app, which may end before the
- * answer comes. They hold a digest, and no word of what was sent.
+ * The note of one change. A note stays when the page is closed or the app ends before the answer comes. It holds only a
+ * digest, nothing that could be read of the change.
  */
 export function noteOf(...change: unknown[]) {
   const user = VekApi.getLoginUser().USERID;

@@ -1,2 +1,2 @@
-/** A wallet has more in it. Pages that show its balance read it anew. */
+/** Event: a wallet has got more money. Pages that show the balance read it anew. */
 export const toppedUp = 'onVipPursePaySuccess';

@@ -1,7 +1,7 @@
 import type { ServerRecord } from 'core';
 import { text } from 'kit';
 
-// Lists spell these in two ways.
+// Member lists spell these fields in two ways.
 export const phoneOf = (member: ServerRecord): string => text(member, 'vip_phone', 'vip_mobile');
 /** "0" when the user follows the member. */
 export const concernOf = (member: ServerRecord): string => text(member, 'ISCONCERN', 'concern');

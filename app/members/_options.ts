@@ -6,7 +6,7 @@ import { onCommonVipOpClick } from './shared/actions';
 export const drawOptions = (grid: JQuery, items: GridItem[]): JQuery =>
   grid.html(getVekGrideHtml({ col: 5, items, tap: 'onVipOpClick' }));
 
-/** Says whom a grid is for. `concern` is "0" while the user follows her. */
+/** Notes on the grid which member it is for. `concern` is "0" while the user follows that member. */
 export const aimOptions = (grid: JQuery, member: ServerRecord, concern: string): JQuery =>
   grid.data('record', member).attr({ vip_id: text(member, 'vip_id'), concern });
 
@@ -14,7 +14,7 @@ export const aimOptions = (grid: JQuery, member: ServerRecord, concern: string):
 export const tilesFor = (member: ServerRecord, row: JQuery, items: GridItem[]): JQuery =>
   aimOptions(drawOptions($('<div class="vek-grid col5">'), items), member, row.attr('concern')!);
 
-/** Shows what can be done for a member below the row whose button was tapped, or hides it. One row at a time has that. */
+/** Shows or hides what can be done for a member, below the row whose button was tapped. Only one row at a time shows it. */
 export async function toggleOptions(
   member: ServerRecord,
   button: HTMLElement,
@@ -28,14 +28,14 @@ export async function toggleOptions(
   const tiles = await getTiles(row);
   const { top, bottom } = panel[0]!.getBoundingClientRect();
   panel.removeClass('loading').append(tiles);
-  // Who has scrolled on meanwhile stays where she is.
+  // If the user has scrolled on meanwhile, the page stays where it is.
   if (bottom > 0 && top < innerHeight) panel[0]!.scrollIntoView({ block: 'nearest' });
 }
 
-/** Does what a tile of the grid says, and tells all pages when the user follows the member now or does so no more. */
+/** Does what the tapped tile says. When the user starts or stops following the member, all pages are told. */
 export const runOption = (member: ServerRecord, tile: HTMLElement): void => runOptionThen(member, tile);
 
-/** The same for a page that wants to hear when the operation reports back. */
+/** Like `runOption`, and calls `done` when the operation reports back. */
 export function runOptionThen(member: ServerRecord, tile: HTMLElement, done?: () => void): void {
   const is_vip_concern = $(tile).closest('.vek-grid').attr('concern');
   void onCommonVipOpClick(tile.getAttribute('type')!, { ...member, is_vip_concern }, (code, concern) => {

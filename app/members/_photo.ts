@@ -1,10 +1,10 @@
 import { VekApiUI, VekUploader } from 'core';
 import { keepOpen } from 'kit';
 
-/** Where the server keeps the local files that it has got: a second try doesn't send them again. */
+/** Where the server keeps each local file that was uploaded. A second try doesn't upload the file again. */
 const stored = new Map<string, string>();
 
-/** The stored path of a member's photo, or undefined when it can't be uploaded, which is shown. */
+/** Uploads a member's photo and answers its path on the server. After a failure, which is shown, the answer is undefined. */
 export async function doUpload(file: string, failure = '上传头像失败'): Promise<string | undefined> {
   if (!stored.has(file)) {
     const tell = (isStored: boolean, msg: string) => isStored || VekApiUI.showToast(msg || failure);

@@ -6,7 +6,7 @@ import type { TestPhone } from '../../tools/testing/phone';
 
 const archives = 'miraBillsVipService.vip.archives';
 
-/** On the page that a tap on "打电话" has opened. */
+/** Makes a call on the page that a tap on "打电话" has opened. */
 async function talk(phone: TestPhone) {
   await (await phone.page('html/vip/choose_sms_template')).getByText('打电话').click();
   await phone.top.getByText('对方接听').click();
@@ -89,7 +89,7 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
   await (await phone.page('html/UI/datechoose_pop')).getByText('确定').click();
   await form.getByText('保存').click();
   await expect.poll(() => giveCard).toBeDefined();
-  // The customer doesn't wait for a second tap when the card's number comes late.
+  // The card's number comes late. The member is then saved without a second tap.
   giveCard!({ card_id: '81999999' });
   await expect(list.locator('.row')).toContainText(['欧阳静']);
   expect(db.members.at(-1)).toMatchObject({
@@ -166,7 +166,7 @@ test('on a network that is lost and comes back slowly at each step, nothing is l
   await (await phone.page('html/UI/datechoose_pop')).getByText('确定').click();
   await expect(form.getByRole('alert')).toHaveText(lost);
   await phone.network('slow');
-  // The server enrols her, and its answer is lost on the way.
+  // The server enrols the member, and its answer is lost on the way.
   let hasFailed = false;
   await phone.top.context().route(
     /AddVip/,
@@ -187,7 +187,7 @@ test('on a network that is lost and comes back slowly at each step, nothing is l
   expect(db.members.slice(before.members)).toMatchObject([{ name: '欧阳静', mobile: '19912345678' }]);
 });
 
-/** A member of the clerk's whom a task still asks him to look after. */
+/** One of the clerk's members whom he still has to look after for a task. */
 function undone({ members, taskMembers }: TestPhone['backoffice']['db']) {
   const own = new Set(members.filter(({ clerkId }) => clerkId === '3001').map(({ id }) => id));
   return taskMembers.find(({ memberId, state }) => own.has(memberId) && state !== '2')!;

@@ -1,6 +1,6 @@
 import type { Openings, Records } from '../../tools/tour';
 
-/** One whom the clerk looks after. */
+/** A member whom the clerk looks after. */
 const member = (db: Records) => db.members.find(({ clerkId, mobile, cardNo }) => clerkId === '3001' && mobile && cardNo)!;
 
 const contact = (type: string) => (db: Records) => {

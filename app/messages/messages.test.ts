@@ -9,7 +9,7 @@ const notices = 'mira-service-mobile/api/mobile/msgnotify';
 const tile = (page: Frame, name: string) => page.locator('.menu-item', { has: page.getByText(name, { exact: true }) });
 const numberOf = async (page: Frame, name: string) => Number(await tile(page, name).locator('.msg-num').innerText());
 
-/** The tab of to-dos in the main window, as the app starts. */
+/** Starts the app and opens the main window's tab with the to-dos. */
 async function openTab(phone: TestPhone, user: string) {
   await phone.start({ user });
   const main = await phone.page('index');
@@ -50,7 +50,7 @@ test('everybody has the tiles of his own work, and a count that fails is no zero
   const learning = 'MiraBrelService.background.learning.QueryLearningPendingTaskNumService';
   const mend = phone.refuse(learning);
   phone.answer('mira-service-mobile/api/mobile/usertask/app/query/unfinishedtask', () => '150');
-  // The clerk has switched 1017 off.
+  // The clerk has switched off type 1017.
   const cases = [
     ['clerk', 'base', '1010 1003 1006 1012 1018 1020 1013 1015 1016 1002 1008 1019'],
     ['manager', 'base', '1010 1003 1006 1007 1009 1017 1012 1018 1020 1013 1015 1016 1002 1008 1019'],
@@ -73,7 +73,7 @@ test('everybody has the tiles of his own work, and a count that fails is no zero
   await expect(tile(page, '365服务会员').locator('.msg-num')).toHaveText(/^\d+$/);
   expect(phone.requests('mira-service-mobile/api/mobile/vip365/index/count')[0]).toMatchObject({ whStatus: '0' });
 
-  // While nobody can tell who manages the store, all go on with the work that everybody has.
+  // If the user's role can't be read, the tiles that everybody has are still there.
   phone.refuse('keloBrelService.service.menu.PeopleRoleQueryService');
   await expect(tile(await phone.open('html/index_task', { title: '任务' }), '学习任务')).toBeVisible();
   await phone.expectToast('没有读到您的职位，部分操作暂时不显示');
@@ -90,7 +90,7 @@ test("the tile of birthdays lists this month's, until its type is switched off",
   const asked = phone.requests('keloBrelService.service.vip.VipNewHomePageQueryService').at(-1);
   expect(asked).toMatchObject({ query_type: '5', birthday_beg: `${month}-01` });
   await phone.back();
-  // The app stays open while the month ends.
+  // The month ends while the app is open.
   await phone.top.clock.setFixedTime(new Date(`${day(31)}T12:00:00`));
   expect(await page.evaluate(() => core.Brel.MsgMenu.getInfo('1003')!.attr.birthday_beg)).toBe(`${next}-01`);
 
@@ -128,20 +128,20 @@ test('an application is reviewed from its notice, which then leads to what was d
   await phone.expectToast('请选择消息');
   expect(phone.requests(`${notices}/delete`)).toEqual([]);
   await row.locator('.tick').click();
-  // A tap on another row is about that one alone.
+  // A tap on another row concerns that row alone.
   const ids = () => phone.requests(`${notices}/read`).map(({ msg_ids }) => msg_ids);
   const plain = page.locator('.row', { hasText: '暂停服务' });
   await plain.click();
   await expect
     .poll(() => ids().at(-1))
     .toBe(db.notifications.find(({ userId, kind }) => userId === '3002' && kind === '10009')!.id);
-  // Nor does the list that is read anew for it take the tick away.
+  // The list is read anew after that, but the tick stays.
   await expect(plain.locator('.dot')).toHaveCount(0);
   await page.getByText('删除').click();
   await expect(row).toHaveCount(0);
   await expect(plain).toBeVisible();
 
-  // Where nothing is left there is nothing to choose either.
+  // When the list is empty, the bar for choosing messages is hidden.
   await tapAgain(head.getByText('管理'));
   await page.getByText('全选').click();
   phone.lose(`${notices}/delete`, 'answer');

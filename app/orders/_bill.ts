@@ -14,7 +14,7 @@ interface BillView {
   query: ServerRecord;
   /** More fields for the page's template "line". */
   lineFields: (line: ServerRecord) => ServerRecord;
-  /** To whom the goods go, where the page doesn't tell it elsewhere. */
+  /** The person who gets the goods, if the page doesn't show that elsewhere. */
   receiverOf?: (head: ServerRecord) => Receiver;
   loaded?: (head: ServerRecord) => void;
 }

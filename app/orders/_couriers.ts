@@ -12,7 +12,7 @@ export async function loadCouriers(): Promise<ServerRecord[] | undefined> {
   return void VekApiUI.showToast(msg || '获取物流公司失败');
 }
 
-/** Answers the company that the person has chosen, if any. */
+/** Answers the company that the clerk has chosen, if any. */
 export async function chooseCourier(textData: ServerRecord[], textDefault: string): Promise<ServerRecord | undefined> {
   const [valueName, valueTextName] = ['LOGISTICS_ID', 'LOGISTICS_NAME'];
   const options = { textTitle: '请选择物流公司', textData, valueName, valueTextName, textDefault, modalOpacity: 0.5 };

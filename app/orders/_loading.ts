@@ -3,7 +3,7 @@ import { draw, request, rowsOf } from 'kit';
 
 type Params = Record<string, unknown>;
 
-/** Asks a service again and again. A reply that a later request has overtaken is dropped. */
+/** A function that asks a service. A reply is dropped when a later request has overtaken it. */
 export function latestOf(service: string, use: (result: RequestResult) => void): (params: Params) => Promise<void> {
   let latest = 0;
   return async (params) => {
@@ -13,7 +13,7 @@ export function latestOf(service: string, use: (result: RequestResult) => void):
   };
 }
 
-/** Stands where something is missing, and asks for it again at a tap. */
+/** Says that something is missing. A tap on the message asks for it again. */
 export function offerRetry(at: string | JQuery, words: string, retry: () => unknown, hasFailed = true): void {
   const note = $('<div class="nodata" tap="" role="button">').toggleClass('failed', hasFailed).text(words);
   $(at as string)
@@ -27,18 +27,18 @@ interface Lines {
   service: string;
   params: Params;
   fields?: (line: ServerRecord) => ServerRecord;
-  /** In place of drawing them all anew. */
+  /** Shows the lines in another way than by drawing them all anew. */
   show?: (lines: ServerRecord[]) => unknown;
-  /** An order without lines is as wrong as a failure: both read so, and can be tried again. */
+  /** The message when there are no lines, or when they can't be read. Every order has lines, so both can be tried again. */
   missing: string;
   failed?: string;
   loaded?: (lines: ServerRecord[]) => void;
 }
 
 /**
- * Answers what loads an order's lines into the template "line". The former ones stay until the new ones are there. After a
- * failure only those with fields stay, for somebody may be typing there: a count that may be old is not shown. Quietly it
- * leaves the overlay out: the person goes on meanwhile.
+ * Answers a function that loads an order's lines into the template "line". The former lines stay until the new ones are there.
+ * After a failure only lines with input fields stay, because somebody may be typing there; other lines might show old counts.
+ * With `isQuiet` no overlay covers the page.
  */
 export function linesLoader({
   at,

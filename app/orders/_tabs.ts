@@ -3,8 +3,8 @@ import { number, recordOf } from 'kit';
 import { latestOf } from './_loading';
 
 /**
- * A strip of tabs with a count each, from the names and the fields that hold the counts. `onTap` is told the tab's number,
- * from 1: at once for the first, and at every tap. Answers what asks the service for the counts.
+ * Draws tabs with a count each. `fields` has the tabs' names and the fields that hold the counts. `onTap` gets the tab's number,
+ * from 1: at once for the first tab, and at every tap. Answers a function that asks the service for the counts.
  */
 export function countedTabs(
   service: string,
@@ -17,7 +17,7 @@ export function countedTabs(
   const show = (countOf: (label: string) => number | string) =>
     void $('.vektabname').text((at) => `${labels[at]}(${countOf(labels[at]!)})`);
 
-  // A count that didn't come must not read as nothing to do.
+  // A count that could not be read shows "-", because 0 would mean that there is nothing to do.
   const ask = latestOf(service, ({ success, data }) => show((label) => (success ? number(recordOf(data), fields[label]!) : '-')));
   let asked = '';
   return (params) => {

@@ -32,7 +32,7 @@ export function saleOfTwo(db: Records) {
 export const after = (phone: TestPhone, tap: () => Promise<unknown>, address: string): Promise<Frame> =>
   phone.opened(`html/${address}`, tap);
 
-/** Taps what opens the scanner, and holds a code before it. */
+/** Taps the button that opens the scanner, and holds a code before the camera. */
 export async function scan(phone: TestPhone, page: Frame, code: string): Promise<void> {
   await page.locator('[tap="scan"]').click();
   await phone.showCode(code);

@@ -8,12 +8,12 @@ import { after, clerkOf, settleInCashier } from './fixture';
 
 declare const core: typeof import('core');
 
-/** What a page tells of sales: of the clerk, her store, a member. */
+/** The sales figures that a page shows, for the clerk, her store or a member. */
 type Told = Partial<Record<'amount' | 'bills' | 'pieces', number>>;
 
 const number = (value: unknown) => Math.round(Number(value) * 100) / 100;
 
-/** What the services behind the pages tell, each called as its page calls it. */
+/** The figures of all services behind the pages, each called as its page calls it. */
 async function allTell(phone: TestPhone, edition: string, memberId: string, skuId: string): Promise<Record<string, Told>> {
   const { id: user_id, storeId: depot_id } = clerkOf(phone.backoffice.db);
   const [date, store] = [day(), { depot_id, department_id: depot_id }];
@@ -71,7 +71,7 @@ async function allTell(phone: TestPhone, edition: string, memberId: string, skuI
     "the store's target": { amount: number(ofStore.bill_ssum) },
     'the order centre': { amount: number(ordered.BILL_FSUMS) },
     "the clerk's sales": { amount: number(sold.sale_sum), bills: number(sold.sale_bill), pieces: number(sold.sale_num) },
-    // One in a hundred.
+    // The commission is one per cent.
     'her commission': { amount: number(wages.fw_sum * 100) },
     "the store's report": { amount: number(report.all_money), bills: number(report.bill_num), pieces: number(report.counts) },
     'the member': { amount: number(member.vip_retail_sums), bills: number(member.history_sale_num) },
@@ -83,7 +83,7 @@ async function allTell(phone: TestPhone, edition: string, memberId: string, skuI
   };
 }
 
-/** The same with one change everywhere. */
+/** The same figures, with one change to all of them. */
 const changed = (told: Record<string, Told>, change: Required<Told>) =>
   Object.fromEntries(
     Object.entries(told).map(([place, figures]) => [

@@ -1,4 +1,4 @@
-/** Up and Down go from row to row, and from anywhere else to the first. */
+/** The keys Up and Down move the focus from row to row, and from anywhere else to the first row. */
 export function moveFocus(event: JQuery.KeyDownEvent, rows: JQuery): void {
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key as string];
   if (!step) return;

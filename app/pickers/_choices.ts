@@ -3,11 +3,11 @@ import { moveFocus } from './_arrows';
 
 export interface Choice {
   index: number;
-  /** As the opener gave it, and as it gets it back. */
+  /** The item as the opener gave it. The answer has it in the same form. */
   item: unknown;
   value: string;
   text: string;
-  /** Whether the opener means this one: the number 5 and the text "5" are the same. */
+  /** Whether the opener's value means this choice: the number 5 and the text "5" are the same. */
   is(value: unknown): boolean;
 }
 
@@ -25,13 +25,13 @@ export function readChoices(items: unknown, { valueName, valueTextName }: Fields
   return list.map((item, index) => {
     const read = (name: string) => (Vek.isObject(item) ? Vek.getVal(item, name, '1') : item);
     const text = textOf(read(valueTextName || 'valueText'));
-    // An empty value is a value: "all" often has it.
+    // An empty value counts too: "all" often has one.
     const value = textOf(read(valueName || 'value') ?? text);
     return { index, item, value, text: text || value, is: (other) => value === textOf(other) };
   });
 }
 
-/** How a choice shows: its text if that isn't the item's, an icon with its colours, and with `tick` that several may be chosen. */
+/** How a choice is shown: a text if it isn't the item's own, an icon with its colours, and `tick` where several can be chosen. */
 type Look = (choice: Choice) => { text?: string; icon?: string; color?: string; fill?: string; tick?: boolean };
 
 const row = `
@@ -40,7 +40,7 @@ const row = `
     <i class="\${icon}" style="color: \${color}; background-color: \${fill}" if="\${icon}"></i>\${text}
   </div>`;
 
-/** Draws choices. A tap hands one to the page's `choose`, Up and Down go through them, and what is chosen is in sight. */
+/** Draws choices, with the chosen one in view. A tap hands a choice to the page's `choose`; Up and Down go through them. */
 export function drawChoices(choices: Choice[], chosen: Choice[] = [], look?: Look): void {
   const list = $('.choices')
     .empty()

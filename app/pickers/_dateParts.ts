@@ -1,4 +1,4 @@
-/** The parts of a date that have a wheel each, in the order in which one limits the next. */
+/** The parts of a date that have a wheel. Each one limits those after it. */
 export const order = ['year', 'month', 'day', 'hour', 'minute'] as const;
 export type Part = (typeof order)[number];
 export type Parts = Partial<Record<Part, number>>;
@@ -28,13 +28,13 @@ export interface Bounds {
   /** The first and the last day that can be chosen. */
   first?: Date | null;
   last?: Date | null;
-  /** What each part may be where these days say nothing. */
+  /** The first and last value of each part, where `first` and `last` set no limit. */
   spans: Record<Part, Span>;
-  /** Without a wheel for the year any day may be meant, 29 February too. */
+  /** Whether there is no wheel for the year. Any day can then be chosen, 29 February too. */
   anyYear: boolean;
 }
 
-/** What a part may be when the parts before it are chosen. */
+/** The first and last value of a part when the parts before it are chosen. */
 export function limits(part: Part, chosen: Parts, { first, last, spans, anyYear }: Bounds): Span {
   if (part === 'hour' || part === 'minute') return spans[part];
   const days = new Date(anyYear ? leapYear : chosen.year!, chosen.month ?? 1, 0).getDate();
@@ -59,7 +59,10 @@ export function settle(wanted: Parts, bounds: Bounds): Parts {
   return parts;
 }
 
-/** The nearest day that can be chosen. Brought within its limits part by part, the 3rd of January would become one of this year. */
+/**
+ * The nearest day that can be chosen. If year, month and day were limited one by one, 3 January of next year would become 3
+ * January of this year.
+ */
 export function nearest(parts: Parts, { first, last }: Bounds): Parts {
   const { year, month, day } = parts;
   if (year === undefined || month === undefined || day === undefined) return parts;

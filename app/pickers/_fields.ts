@@ -6,7 +6,7 @@ export function fill(field: HTMLInputElement | HTMLTextAreaElement, text: string
   field.dispatchEvent(new Event('input', { bubbles: true }));
 }
 
-/** What the page's form does when its button is tapped, or Enter pressed in a line of it. */
+/** Runs this when the form's button is tapped, or when Enter is pressed in one of its fields. */
 export function onSubmit(act: () => unknown): void {
   $('form').on('submit', () => {
     void act();

@@ -4,7 +4,10 @@ import { Vek } from 'core';
 
 type Styles = Record<string, unknown>;
 
-/** Styles by selector; what has no value stays as it is. The browser takes each value for one property and nothing more. */
+/**
+ * Changes styles, given by selector; properties without a value stay as they are. The browser takes each value for one property
+ * and nothing more.
+ */
 export function restyle(rules: Record<string, Styles>): void {
   const sheet = document.head.appendChild(document.createElement('style')).sheet!;
   for (const [selector, styles] of Object.entries(rules)) {
@@ -15,7 +18,7 @@ export function restyle(rules: Record<string, Styles>): void {
 
 export const pixels = (size: unknown): string => (Vek.isNumber(size) ? `${size}px` : '');
 
-/** The colour of a backdrop that is so dark, from 0 to 1. */
+/** The colour of a backdrop with this darkness, from 0 to 1. */
 export const shade = (opacity: unknown): string => (Vek.isNumber(opacity) ? `rgb(0 0 0 / ${opacity})` : '');
 
 /** Backdrop and rows of a list in a dialog. */

@@ -10,13 +10,13 @@ const places: Record<string, JQuery.PlainObject<string>> = {
   topRight: { alignItems: 'start', justifyContent: 'end' },
 };
 
-/** Hangs the page's menu at the top of the window, so many pixels from its edges. Without a known place it is in the middle. */
+/** Puts the page's menu at the top of the window, so many pixels from its edges, or in the middle if `place` is unknown. */
 export function hangMenu(place: string, { top = 0, left = 0, right = 0 }: Record<string, unknown> = {}): void {
   const sides = [top, right, 0, left].map((side) => `${Vek.getFloatValue(side)}px`);
   if (place in places) $('.dialog-mask').css({ ...places[place], padding: sides.join(' ') });
 }
 
-/** The menus under the header's left and right end are one page. */
+/** Makes a page the menu under the header's left or right end. */
 export function defineSlideMenu(side: 'Left' | 'Right') {
   const { eventName, menus, textName, value_text, bgColor, color, activeBgColor, activeColor } = device.page.params.op ?? {};
   answersAs(eventName || `on${side}SlideMenuItemClick`);

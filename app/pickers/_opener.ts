@@ -5,13 +5,13 @@ import { PopUp } from 'kit';
 
 export const { open: openPopUp, close, leave, answer } = PopUp;
 
-/** Some openers listen to the one name that their picker has always had, and don't give it along. */
+/** Sets the event's name for openers that don't give one: they listen to the one name that their picker has always had. */
 export const answersAs = (name: string): void => void (device.page.params.eventName ??= name);
 
-/** The page that an answer is for, where that isn't the one that opened the window. */
+/** The page that gets the answer, if it isn't the one that opened the window. */
 type Address = { wName?: string; fName?: string };
 
-/** Answers from a window that stays. Nobody else who listens to the same name is meant. */
+/** Sends an answer, and leaves the window open. Only the opener gets it, even if other pages listen to the same name. */
 export function tellOpener(data: unknown, to?: Address): void {
   const { eventName, preWin, preFrame } = device.page.params;
   if (eventName) VekApiUI.sendEvent(eventName, data, to?.wName ?? preWin, to?.fName ?? preFrame);
@@ -19,7 +19,7 @@ export function tellOpener(data: unknown, to?: Address): void {
 
 let hasAnswered = false;
 
-/** Answers and closes the window. A second tap while that slides away answers nothing. */
+/** Answers and closes the window. A second tap while the window slides away answers nothing. */
 export function answerWindow(data: unknown, to?: Address): void {
   if (hasAnswered) return;
   hasAnswered = true;

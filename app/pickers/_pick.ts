@@ -9,27 +9,27 @@ interface PickOptions<T extends ServerRecord> extends ListOptions<T> {
   /** The fields that hold a record's id and name. */
   id: string;
   name: string;
-  /** Several can be chosen. They stay chosen while the list is searched for others, unless the window's footer counts them. */
+  /** Whether several can be chosen. They stay chosen during a search for others, unless the window's footer counts them. */
   multi?: boolean;
-  /** What is chosen at first, without that footer; the ids are enough. */
+  /** The records that are chosen at first, unless the window's footer counts them; their ids are enough. */
   chosen?: Fields[];
-  /** Told each tap: what was chosen or, with false, taken back. */
+  /** Called at each tap with the record, and with false when it is no longer chosen. */
   picked?: (record: T, isChosen: boolean) => void;
-  /** Told how many are chosen, of how many, whenever that may have changed. */
+  /** Called with the number of chosen records and of all, whenever one of them may have changed. */
   changed?: (chosen: number, total: number) => void;
   /**
-   * Gets what was chosen: with the tap on a row, or, where several can be chosen, from the window's footer
+   * Called with the chosen records: at the tap on a row or, where several can be chosen, by the window's footer
    * `foot_select_btn`. A page with another way to confirm leaves this out and asks for `chosen`.
    */
   done?: (chosen: T[]) => void;
 }
 
 export interface PickList<T> {
-  /** What is chosen, in the order of the list. */
+  /** The chosen records, in the order of the list. */
   chosen(): T[];
-  /** Takes these in place of what was chosen. */
+  /** Chooses these records in place of the former ones. */
   choose(records: T[]): void;
-  /** Everything that the list has, scrolled to or not; undefined after a failure, which is shown. */
+  /** All records of the list, also those that aren't loaded yet; undefined after a failure, which is shown. */
   all(): Promise<T[] | undefined>;
   reload(): void;
   /** Reads anew what is shown. */
@@ -37,11 +37,11 @@ export interface PickList<T> {
 }
 
 const atOnce = 500;
-/** More than these don't fit on the screen anyway. */
+/** How many chosen records are shown at most. More don't fit on the screen anyway. */
 const shownChips = 40;
 const chip = '<div class="vek-op checked" tap="pick" repeat><span class="text-ov">${label}</span></div>';
 
-/** The rows of the page's lists name this function; each list has left its own beside its elements. */
+/** The rows of all lists on the page call this function. Each list has stored its own one at its elements. */
 definePage({
   pick(record: unknown, element: HTMLElement) {
     const holder = $(element)
@@ -66,11 +66,13 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
   const box = $(options.at ?? '.list');
   const tray = $('.picked');
   const idOf = (record: Fields) => text(record, id);
-  /** The footer counts the ticks that the list shows, and "all" are the rows that are there. */
+  /**
+   * Whether the window's footer counts the choices. It counts the ticks that the list shows, and its "all" means the loaded rows.
+   */
   const hasCount = multi && /foot_select_btn/.test(device.page.params.footer_file);
   const chosen = new Map(hasCount ? [] : options.chosen?.map((record) => [idOf(record), record as T]));
 
-  /** What the list has asked for last: with the search and the filters that its rows stand for. */
+  /** The list's latest request, with the search and the filters to which its rows belong. */
   let asked: Fields = {};
   let total = 0;
 
@@ -85,7 +87,7 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
   const recordOf = (row: HTMLElement): T => $.data(row, 'record');
   const records = () => rows().toArray().map(recordOf);
 
-  /** In the order of the list; what it doesn't show now comes last. */
+  /** The chosen records in the order of the list. Those that the list doesn't show now come last. */
   function inOrder(): T[] {
     const places = new Map(records().map((record, place) => [idOf(record), place]));
     const placeOf = (record: T) => places.get(idOf(record)) ?? places.size;
@@ -147,11 +149,11 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
 
   box.add(tray).data('pick', pick);
   box.attr({ role: 'listbox', 'aria-multiselectable': String(multi) });
-  // From the search box too. What jQuery gets from this must not be false, for that would swallow the key.
+  // The keys work from the search box too. The handler must not return false, because the key would then be swallowed.
   $(document).on('keydown', (event) => {
     if (box.is(':visible')) moveFocus(event, rows());
   });
-  // The keys come here from now on, and no longer to the page that asked.
+  // Takes the keyboard from the page that has opened this one.
   window.focus();
   if (multi && done) {
     definePage({
@@ -167,17 +169,17 @@ export function pickList<T extends ServerRecord>(options: PickOptions<T>): PickL
     ...options,
     async service(query) {
       asked = query;
-      // A list that starts anew has other rows, and takes the ticks along.
+      // A list that starts anew has other rows, so the ticks are removed.
       if (hasCount && !rows().length) choose([]);
       const result = await ask(query);
-      // A first page that failed leaves nothing to choose from.
+      // After a failed first page there is nothing to choose from.
       if (!result.success && !rows().length) changed?.(chosen.size, (total = 0));
       return result;
     },
     fields: (record, index) => ({ ...fields?.(record, index), multi: Number(multi) }),
     loaded(found) {
       total = found.total;
-      // What was chosen by its id alone gets its name.
+      // A record that was chosen by its id alone gets its name here.
       for (const record of found.rows) if (chosen.has(idOf(record))) chosen.set(idOf(record), record);
       show();
       loaded?.(found);

@@ -1,7 +1,7 @@
 import { doDownloadFile } from 'core';
 
 const folder = 'fs://downloads/image';
-/** How often a picture is drawn smaller before it is taken as it is. */
+/** How often a picture is made smaller at most. */
 const passes = 5;
 
 /** What a picture is called: the end of its address. */
@@ -9,7 +9,7 @@ export const fileName = (address: string): string => address.split(/[?#]/)[0].sp
 
 type Loaded = { path: string } | { error: string };
 
-/** A picture as a local file: from the web it is loaded first. A failure says why. */
+/** Makes a picture a local file; one from the web is loaded first. A failure says why. */
 export async function toFile(address: string, name: string, onProgress?: (percent: number) => void): Promise<Loaded> {
   if (!/^https?:/.test(address)) return { path: address };
   let error = '';
@@ -23,7 +23,7 @@ export async function saveToAlbum(address: string): Promise<boolean> {
   return 'path' in file && (await device.media.saveToAlbum(file.path)).ok;
 }
 
-/** Draws a picture smaller until it has no more than so many bytes. What can't be drawn stays as it is. */
+/** Makes a picture smaller until it has at most `limit` bytes. A file that can't be drawn stays as it is. */
 export async function shrink(path: string, limit: number): Promise<string> {
   const file = await device.files.size(path);
   if (!file.ok || file.bytes <= limit) return path;
@@ -44,7 +44,7 @@ async function draw(picture: HTMLImageElement, bytes: number, limit: number, sca
   const canvas = document.createElement('canvas');
   Object.assign(canvas, { width: Math.ceil(picture.width * next), height: Math.ceil(picture.height * next) });
   const context = canvas.getContext('2d')!;
-  // What can be seen through becomes white, not black.
+  // Transparent parts become white, not black.
   context.fillStyle = '#fff';
   context.fillRect(0, 0, canvas.width, canvas.height);
   context.drawImage(picture, 0, 0, canvas.width, canvas.height);

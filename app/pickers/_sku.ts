@@ -8,7 +8,7 @@ export type Part = 'stylever' | 'color' | 'size';
 /** The chosen record of a part, drawn as chips in the element of this id. */
 export const chosenOf = (part: Part): ServerRecord | undefined => $(`#${part} .checked`).data('record');
 
-/** Draws the choices of a part, with the first one chosen. Those that `isTaken` can't be. */
+/** Draws the choices of a part, with the first one chosen. Records for which `isTaken` is true can't be chosen. */
 export function drawPart(part: Part, records: ServerRecord[], isTaken: (record: ServerRecord) => boolean = () => false): void {
   const chips = createRows(
     '<div class="vek-op ${state}" role="option" tap="${cb:tap}" repeat>${name}</div>',
@@ -22,7 +22,7 @@ export function drawPart(part: Part, records: ServerRecord[], isTaken: (record: 
   $(`#${part}`).empty().append(chips);
 }
 
-/** Makes a chip the choice of its part, and tells which part that is. */
+/** Makes a chip the choice of its part, and answers which part that is. */
 export function markChip(chip: HTMLElement): Part {
   $(chip).addClass('checked').siblings().removeClass('checked');
   return chip.parentElement!.id as Part;
@@ -32,7 +32,7 @@ export function markChip(chip: HTMLElement): Part {
 export const skuId = (styleId: string, version: ServerRecord): string =>
   styleId + text(chosenOf('color'), 'color_id') + text(chosenOf('size'), 'size_id') + text(version, 'stylever_id');
 
-/** False when something is missing without which nothing can be chosen: the pop-up then says so and closes. */
+/** Whether all is there that the choice needs. If not, the pop-up says so and closes. */
 export function canChoose(...needed: unknown[]): boolean {
   if (needed.every((value) => (Array.isArray(value) ? value.length : !Vek.isNullOrEmpty(value)))) return true;
   $('.dialog-mask').remove();

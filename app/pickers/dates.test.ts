@@ -2,7 +2,7 @@ import type { Frame } from '@playwright/test';
 import { expect, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
-/** Opens a pop-up as a page of the app does. Its answer is awaited later, for the person comes first. */
+/** Opens a pop-up as a page of the app does. The answer is awaited later, because the test has to choose first. */
 async function ask(phone: TestPhone, member: string, options: object, address: string, edition?: string) {
   const opener = await phone.open('html/trial/openers', { title: '试用', edition });
   const answer = opener.evaluate(([name, given]) => (window as any).core.VekApiUI[name](given), [member, options] as const);
@@ -158,7 +158,7 @@ test('wheels answer what they were given', async ({ phone }) => {
 test('a month is gone through day by day and by its name', async ({ phone }) => {
   const page = await phone.open('html/UI/datepick_pop', { params: { date: '2015-03-31' } });
   await page.getByLabel('上个月').click();
-  // This February fills four weeks.
+  // This February fills exactly four weeks.
   await expect(page.locator('.day')).toHaveCount(28);
   await expect(page.locator('.day.active')).toHaveText('28');
   await page.getByText('2015年2月').click();
@@ -171,7 +171,7 @@ test('a month is gone through day by day and by its name', async ({ phone }) => 
   await expect(page.locator('.day.active')).toHaveAttribute('val', '2015-05-15');
   await page.locator('.day').last().click();
   await expect(page.locator('.day.active')).toHaveAttribute('val', '2015-06-06');
-  // The arrows go on from the month that was asked for, on the day with which it began.
+  // The arrows go on from the month that was chosen, and mark the day that was first marked in it.
   await page.getByLabel('上个月').click();
   await expect(page.locator('.day.active')).toHaveAttribute('val', '2015-04-28');
 });

@@ -2,7 +2,7 @@ import type { Frame } from '@playwright/test';
 import { expect, test } from '../../tools/testing';
 import type { Opening, TestPhone } from '../../tools/testing/phone';
 
-/** Opens a panel as a page of the app does. Its answer is awaited later, for the person comes first. */
+/** Opens a panel as a page of the app does. The answer is awaited later, because the test has to choose first. */
 async function ask(phone: TestPhone, address: string, params: object, opening: Opening = {}) {
   const opener = await phone.open('html/trial/openers', { title: '试用', ...opening });
   const answer: Promise<any> = opener.evaluate(([url, given]) => core.VekApiUI.ask({ url, params: given }), [

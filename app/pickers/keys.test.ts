@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { expect, test } from '../../tools/testing';
 
-/** Goes on with Tab until the control of this text has the keyboard, and presses it. */
+/** Presses Tab until the control with this text has the focus, and then presses the control. */
 async function press(page: Frame, text: string): Promise<void> {
   const { keyboard } = page.page();
   await expect(page.getByText(text).locator('visible=true').first()).toBeVisible();

@@ -30,7 +30,7 @@ test('only who holds the phone of a number gets through, and asks for the next c
   await expect(page.getByText(/等待\(1[12]\d\)/)).toBeDisabled();
   await typeIn(page.getByPlaceholder('输入验证码'), '0000');
   await expect(phone.top.getByText('验证码不正确', { exact: true })).toBeVisible();
-  // As when the phone wakes up: the time that has passed counts, not the steps of the count.
+  // As when the phone wakes up: the time that has passed counts, not the ticks of the countdown.
   await page.evaluate(
     () =>
       (Date.now = (
@@ -121,7 +121,7 @@ test('a WeChat message is answered to its sender, or sent to a known member once
 
 test('an address is a region from the wheels or the place where the phone is, each name once', async ({ phone }) => {
   const opener = await phone.open('html/trial/openers', { title: '会员档案' });
-  // Some openers have always listened to this one name, each for what is meant for it.
+  // Some openers have always listened to this one name. Each gets only the answer that is meant for it.
   const answer = opener.evaluate(() => {
     const { window: own, frame } = device.page;
     core.VekApiUI.openWindow('base', 'addressSelect', {

@@ -1,7 +1,7 @@
 import { expect, test, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
-/** Opens a pop-up as a page of the app does. Its answer is awaited later, for the person comes first. */
+/** Opens a pop-up as a page of the app does. The answer is awaited later, because the test has to choose first. */
 async function ask(phone: TestPhone, member: string, options: object, address: string, edition?: string) {
   const opener = await phone.open('html/trial/openers', { title: '试用', edition });
   const answer = opener.evaluate(([name, given]) => (window as any).core.VekApiUI[name](given), [member, options] as const);

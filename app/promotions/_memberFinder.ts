@@ -1,24 +1,24 @@
-// Finds the member for whom a clerk does something, by a search or in the list of the store's members.
+// Finds the member whom a clerk wants to serve, by a search or in the list of the store's members.
 import { $, Brel, definePage, type ServerRecord, VekApiUI } from 'core';
 import { list, type List, onPull, text } from 'kit';
 import { describeMember, factsLine } from '../members/shared/memberRow';
 import markup from './_memberFinder.html';
 
 interface FinderOptions {
-  /** Goes on with the member who was tapped or chosen. */
+  /** Called with the member that was tapped or chosen. */
   open: (member: ServerRecord) => void;
-  /** Pulling the page down also asks without a search text, for all members. */
+  /** Whether pulling the page down lists all members when there is no search text. */
   pullsAll?: boolean;
 }
 
 let members: List<ServerRecord> | undefined;
-/** What the list was asked with. */
+/** The search text of the present list. */
 let asked = '';
 
 const box = () => $<HTMLInputElement>('#vipCardNo');
 const typed = () => String(box().val()).trim();
 
-/** Starts the list anew, with what stands in the box now. */
+/** Searches for the text in the box. */
 export function searchMembers(): void {
   asked = typed();
   box().val(asked).trigger('input');
@@ -45,7 +45,7 @@ export function memberFinder({ open, pullsAll }: FinderOptions): void {
   onPull(refresh);
 
   definePage({
-    /** The enter key has taken the cursor out of the box, which has begun the search already. */
+    /** The enter key also takes the cursor out of the box, so the search for this text may be running already. */
     doSearch() {
       if (typed() && !(typed() === asked && $('.list').hasClass('loading'))) searchMembers();
     },
@@ -56,7 +56,7 @@ export function memberFinder({ open, pullsAll }: FinderOptions): void {
 
     openMember: open,
 
-    /** The chooser stays, so that one member can be served after the other. */
+    /** The list of members stays open, so that the clerk can serve one member after the other. */
     toVipList() {
       const params = { title: '选择VIP', content: 'html/shop/vip_list', isClose: '0' };
       const question = { url: 'base', name: 'shop_vip', inWindow: true, eventName: 'ON_SHOP_VIP_CHOOSE', params };

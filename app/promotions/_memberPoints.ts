@@ -4,13 +4,13 @@ import markup from './_memberPoints.html';
 
 $(document.body).append(markup);
 
-/** What is unknown is no 0. */
+/** Unknown points are shown as "-": a 0 would be wrong. */
 const pointsOf = (member: ServerRecord, name: string) => (Vek.isNumber(text(member, name)) ? figure(number(member, name)) : '-');
 
-/** Shows who the member is. */
+/** Shows the member without her points. */
 export const showMember = (at: string, member: ServerRecord) => draw(at, 'member-points', member);
 
-/** Shows a member with her points of now and of last season, which not every list tells. */
+/** Shows a member with her present points, and with the points of last season if the record has them. */
 export function showMemberPoints(at: string, member: ServerRecord): void {
   draw(at, 'member-points', member, () => ({
     hasPoints: '1',

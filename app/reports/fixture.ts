@@ -1,8 +1,8 @@
 import type { TestPhone } from '../../tools/testing/phone';
 
 /**
- * Today of all stores only this one sells: to a member, two pieces at this price, a fifth below their tags. What is not
- * the clerk's share, in percent, is the manager's.
+ * Leaves one sale of today in all stores: two pieces at this price, with 20 percent off, sold to a member. The clerk gets
+ * `percent` of the sale, and the manager the rest.
  */
 export function sellOnce({ backoffice: { db } }: TestPhone, price: number, percent = 100) {
   const today = new Date().toLocaleDateString('sv');

@@ -8,34 +8,40 @@ const flagsKey = 'patchUpdateSetting';
 const packageKey = 'patchUpdatePackage';
 const roomKey = 'patchUpdateRoom';
 
-/** `havePatchUpdate`: windows open their pages from the copy. `isPatchUpdate`: it holds the patch that was unpacked last. */
+/**
+ * `havePatchUpdate`: windows open their pages from the copy. `isPatchUpdate`: the copy contains the patch that was
+ * unpacked last.
+ */
 const noPatch = { havePatchUpdate: '0', isPatchUpdate: '0', isPatchInit: '0' };
 type Flags = typeof noPatch;
 
 type Progress = (percent: number, text: string) => void;
 type Failure = Extract<Outcome, { ok: false }>;
 
-/** The room on a phone is never quite the same; a patch that found none needs clearly more. */
+/**
+ * Bytes that must have become free before a patch is tried again that found too little space. The free space on a phone
+ * always varies a little.
+ */
 const moreRoom = 1_000_000;
 
 const { files } = device;
 const isFolder = (path: string) => files.kind(path) === 'folder';
 
-/** Paths of all that stands in a folder. */
+/** The paths of all files and folders directly in a folder. */
 function list(folder: string): string[] {
   const found = files.list(folder);
   if (!found) VekApi.fire('log', [`readDir error:${folder}`]);
   return found ?? [];
 }
 
-/** Paths of all files in a folder and below it, relative to it. */
+/** The paths of all files in a folder and its subfolders, relative to the folder. */
 function getFiles(folder: string, below = ''): string[] {
   const names = list(folder + below).map((entry) => entry.slice(folder.length));
   const own = names.filter((name) => !name.slice(below.length).startsWith('.'));
   return own.flatMap((name) => (isFolder(folder + name) ? getFiles(folder, `${name}/`) : name));
 }
 
-/** Copies a folder's files into another, some at a time. Answers the first failure. */
+/** Copies the files of a folder into another, several at a time. Returns the first failure. */
 async function doCopyFiles(from: string, to: string, progress: (percent: number) => void): Promise<Failure | undefined> {
   const all = getFiles(from);
   let next = 0;
@@ -59,9 +65,9 @@ async function removeOthers(folder: string, kept: string, ending = ''): Promise<
 }
 
 /**
- * The packaged app can't be changed. A patch is therefore laid over a copy of it, from which the app then runs. All that
- * takes long or needs room is done beside the running app and what it runs from. Files get their final names, and flags are
- * raised, only when the work is done: whenever the app is killed, it starts from what is whole.
+ * The packaged app can't be changed. So a patch is applied to a copy of the app, from which the app then runs. All work
+ * that takes long or needs space is done outside the folders that the app uses. Files get their final names, and flags
+ * are set, only after this work: the app can be killed at any time and still starts from a complete copy.
  */
 export function createCopy({ packageid, version, root }: AppConfig) {
   const startPage = /^widget:\/\/(\w+\.html)$/.exec(root ?? '')?.[1];
@@ -69,13 +75,13 @@ export function createCopy({ packageid, version, root }: AppConfig) {
   const unzipped = `${folder}/widget`;
   const former = `${folder}/former`;
   const [newArchive, newFiles] = [`${folder}/new.zip`, `${folder}/new`];
-  /** What the copy still lacks: on its way, and then whole. */
+  /** The files that the copy still lacks: `newChanges` while they are being copied, `changes` once they are complete. */
   const [newChanges, changes] = [`${folder}/changing`, `${folder}/changes`];
   const archiveOf = (md5: string) => `${folder}/${md5}.zip`;
-  /** Archives that have come since the start. One that was of no use would be no better a second time. */
+  /** The digests of the archives that were downloaded since the start. If one couldn't be used, it isn't downloaded again. */
   const loadedOnce = new Set<string>();
 
-  /** Answers this package's flags, after the changes given. */
+  /** Returns the flags of this package, after making the given changes. */
   function patchUpdateSettings(changed?: Partial<Flags>): Flags {
     const kept = Vek.getJson(Vek.storage(flagsKey));
     const flags = { ...noPatch };
@@ -90,7 +96,7 @@ export function createCopy({ packageid, version, root }: AppConfig) {
   const isInUse = () => patchUpdateSettings().havePatchUpdate === '1' && holdsStartPage();
   const isUpToDate = () => patchUpdateSettings().isPatchUpdate === '1' && holdsStartPage();
 
-  /** What is of no use takes no room. */
+  /** Removes an archive that can't be used, and its files, to free the space. */
   async function dropNew(): Promise<void> {
     for (const path of [newArchive, newFiles]) await files.remove(path);
   }
@@ -106,20 +112,20 @@ export function createCopy({ packageid, version, root }: AppConfig) {
     return renamed.ok ? undefined : renamed;
   }
 
-  /** The app doesn't run from the copy as yet, so it can be made in its place. */
+  /** Makes the copy in its final place, because the app doesn't run from it yet. */
   async function copyAll(progress: Progress): Promise<Failure | undefined> {
     patchUpdateSettings(noPatch);
     await files.remove(copy);
     const failure =
       (await doCopyFiles(packaged, copy, (percent) => progress(percent, '正在检查文件'))) ??
       (await doCopyFiles(`${unzipped}/`, copy, (percent) => progress(percent, '正在更新文件')));
-    // Half a copy is of no use, and takes the room that photos need.
+    // An incomplete copy can't be used, and takes the space that photos need.
     if (failure) await files.remove(copy);
     else patchUpdateSettings({ isPatchUpdate: '1' });
     return failure;
   }
 
-  /** Gets ready what the copy lacks, while the app may go on running from it. Answers why it could not. */
+  /** Prepares the files that the copy lacks, while the app can go on running from it. Returns the reason of a failure. */
   async function prepare(progress: Progress = () => {}): Promise<string | undefined> {
     if (isUpToDate() || isFolder(changes)) return undefined;
     const room = await files.room();
@@ -131,7 +137,7 @@ export function createCopy({ packageid, version, root }: AppConfig) {
   return {
     startPage,
 
-    /** What was made for an earlier package goes: the one that is installed now has patches of its own. */
+    /** Removes everything that belongs to an earlier package, because the installed one has its own patches. */
     async forgetOthers(): Promise<void> {
       const installed = `${packageid}@${version}`;
       if (Vek.storage(packageKey) !== installed) {
@@ -143,14 +149,17 @@ export function createCopy({ packageid, version, root }: AppConfig) {
       await removeOthers(patches, folder);
     },
 
-    /** Whether a patch waits that the copy lacks. One that found no room waits until there is more. */
+    /**
+     * Whether there is a patch that the copy lacks. If there was too little space for the patch, it waits until there
+     * is more.
+     */
     async isBehind(): Promise<boolean> {
       if (!isFolder(unzipped) || isUpToDate()) return false;
       const lacking = Vek.storage(roomKey);
       return !lacking || (await files.room()) > Number(lacking) + moreRoom;
     },
 
-    /** Settles where the app runs from. */
+    /** Decides whether the app runs from the copy or from the package, and returns that folder. */
     chooseRoot(): string {
       if (!isInUse() && !isUpToDate()) {
         patchUpdateSettings(noPatch);
@@ -160,10 +169,10 @@ export function createCopy({ packageid, version, root }: AppConfig) {
       return copy;
     },
 
-    /** Whether this patch has been unpacked before, or was of no use. */
+    /** Whether this patch has been unpacked before, or couldn't be used. */
     knows: (md5: string) => loadedOnce.has(md5) || files.kind(archiveOf(md5)) === 'file',
 
-    /** False unless the archive has come, and is the one that the server named. */
+    /** Downloads the archive of a patch. False if that fails, or if the archive isn't the one that the server named. */
     async download(url: string, md5: string): Promise<boolean> {
       const loaded = await device.http.download({ url, to: newArchive });
       if (loaded.ok || loaded.full) loadedOnce.add(md5);
@@ -173,7 +182,7 @@ export function createCopy({ packageid, version, root }: AppConfig) {
       return false;
     },
 
-    /** Answers the folder with the archive's files. */
+    /** Unpacks the archive and returns the folder with its files. */
     async unzip(): Promise<string | undefined> {
       await files.remove(newFiles);
       if ((await files.unzip(newArchive, newFiles)).ok) return newFiles;
@@ -181,9 +190,10 @@ export function createCopy({ packageid, version, root }: AppConfig) {
       return undefined;
     },
 
-    /** What was unpacked takes the place of the former patch, and goes into the next copy. */
+    /** Replaces the former patch by the unpacked one, which the next copy then contains. */
     async takePatch(): Promise<boolean> {
-      // The copy holds the former patch too. What the new one leaves alone is again as it was packaged.
+      // The copy also contains the files of the former patch. Those that the new patch doesn't change must be as in the
+      // package again.
       const taken = new Set(getFiles(`${newFiles}/`));
       for (const file of getFiles(`${isFolder(unzipped) ? unzipped : former}/`)) {
         if (taken.has(file) || files.kind(packaged + file) !== 'file') continue;
@@ -193,7 +203,8 @@ export function createCopy({ packageid, version, root }: AppConfig) {
       }
       patchUpdateSettings({ isPatchUpdate: '0' });
       await files.remove(changes);
-      // An app that is killed here still knows what its copy holds.
+      // The former patch is kept until the new one is in its place. If the app is killed between, it still knows which
+      // files of the copy were patched.
       if (isFolder(unzipped)) {
         await files.remove(former);
         await files.rename(unzipped, former);
@@ -203,7 +214,7 @@ export function createCopy({ packageid, version, root }: AppConfig) {
       return true;
     },
 
-    /** The archive stays as the sign that its patch is known. */
+    /** Keeps the archive, under the name by which `knows` recognises its patch. */
     async keepArchive(md5: string): Promise<void> {
       await removeOthers(folder, newArchive, '.zip');
       await files.rename(newArchive, archiveOf(md5));
@@ -211,11 +222,11 @@ export function createCopy({ packageid, version, root }: AppConfig) {
 
     prepare,
 
-    /** Brings the copy up to date while no page runs from it. Answers why it could not. */
+    /** Updates the copy while no page runs from it. Returns the reason of a failure. */
     async update(progress: Progress): Promise<string | undefined> {
       const error = await prepare(progress);
       if (error || !isFolder(changes)) return error;
-      // This takes no more room. Whatever ends it, the next start goes on with what is left.
+      // Moving files needs no more space. If the app is killed here, the next start moves the remaining files.
       const known = new Set([packaged, `${unzipped}/`].flatMap((from) => getFiles(from)));
       for (const file of getFiles(copy)) if (!known.has(file)) await files.remove(copy + file);
       for (const file of getFiles(`${changes}/`)) {

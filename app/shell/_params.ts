@@ -1,11 +1,11 @@
 import { VekApiUI } from 'core';
 
-/** Page parameters switch off what is on by default: with false, 0, "0" or an empty text. */
+/** Whether a page parameter switches something off that is on by default: false, 0, "0" or an empty text. */
 export const isOff = (value: unknown): boolean => [false, 0, '0', ''].includes(value as string);
 export const isOn = (value: unknown): boolean => [true, 1, '1'].includes(value as string);
 
 export const isWeb = (address: unknown): address is string => /^https?:\/\//.test(String(address));
 
-/** The page to show: where this package doesn't hold it, the app's own excuse. */
+/** The page to show. If this package doesn't contain it, the app's page that says so. */
 export const pageOrExcuse = (page: string): string =>
   isWeb(page) || VekApiUI.isFileExit(VekApiUI.getChannelFile(VekApiUI.fullAddress(page))) ? page : 'error/error';

@@ -1,6 +1,6 @@
 import { $, VekApiUI } from 'core';
 
-/** The longest pause within a double tap, in milliseconds. */
+/** Milliseconds between the two taps of a double tap, at most. */
 const longest = 1000;
 
 export const showTitle = (title: string): void => void $('.title-con [data-type="title"]').text(title);
@@ -10,7 +10,7 @@ export function showSubTitle(subTitle?: string): void {
   $('.title-con').attr('haveSubTitle', subTitle ? '1' : '0');
 }
 
-/** Two taps on the window's title bring the page in this frame back to its beginning. */
+/** Makes a double tap on the window's title scroll the page in this frame to its top. */
 export function onTitleDoubleTap(frameName: () => string): void {
   let last = -Infinity;
   $(document).on('click', '.title-con', ({ timeStamp }) => {

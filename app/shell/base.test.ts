@@ -2,7 +2,7 @@ import type { Frame } from '@playwright/test';
 import { expect, test, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
-/** A window with a page in it whose functions note how they were called, and answer what the test says. */
+/** Opens a window with a page whose functions record their calls and return the given answers. */
 async function openShell(phone: TestPhone, params = {}, answers: Record<string, unknown> = {}, title = '会员详情') {
   const content = await phone.open('error/error', { title, params });
   await content.evaluate((given) => {

@@ -11,12 +11,12 @@ const { params, window: windowName } = device.page;
 
 interface Template {
   file?: string;
-  /** Names the file in "html/templates" when the first is missing. */
+  /** The name of the file in "html/templates" that is used if `file` doesn't exist. */
   name?: string;
   class?: string;
 }
 
-/** Draws a template into its place in the window, and answers it; undefined when there is none. */
+/** Draws a template into its place in the window, and returns it; undefined when there is none. */
 async function draw(place: string, { file, class: tmpl = place, name = tmpl }: Template, record = {}) {
   const template = await VekApiUI.getTemplates({ file: file || `html/templates/${place}`, name, tmpl });
   const markup = getTemplateHtml(template?.tmpl ?? '', record);
@@ -31,7 +31,10 @@ const drawHeader = ({ title, head_file, head_class, head_name } = params) =>
     { title, onKeyBack: 'onKeyBack', onRightBtn: 'onRightBtn' },
   );
 
-/** A footer's script runs once, but footers may take turns: each is set up by its own hook, and by no other's. */
+/**
+ * The hook that sets up each footer. A footer's script runs only once, but a window may change between footers and show
+ * one again.
+ */
 const footerHooks = new Map<object, (() => void) | undefined>();
 
 async function drawFooter(wanted: Template): Promise<void> {
@@ -42,12 +45,12 @@ async function drawFooter(wanted: Template): Promise<void> {
   footerHooks.get(template)?.();
 }
 
-/** The package lacks the page that was asked for. Buttons that would call it stay away. */
+/** Whether the package lacks the requested page. Buttons that would call the page are then left out. */
 const isExcused = !!params.content && pageOrExcuse(params.content) !== params.content;
 
 let isContentShown = false;
 
-/** The window in which the app shows almost every page: a header, the page in a frame, and a footer where one is asked for. */
+/** The standard window for almost every page of the app: a header, the page in a frame, and a footer if the page needs one. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout({ statusBarStyle: 'dark' });
@@ -64,7 +67,7 @@ export const page = definePage({
     if (isOff(params.keyBack)) $('.ui-eheader [data-type="left"] [data-type="btn"]').addClass('dn');
     VekApiUI.setKeyBack();
     heedWindow();
-    // The overlay doesn't cover the buttons of the footer.
+    // The overlay doesn't cover the footer's buttons, so a tap on one while a change is under way is noted here.
     document.addEventListener('click', (event) => isSending() && noteImpatience(event), true);
     if (params.closeWin) setTimeout(() => device.windows.close(params.closeWin), 1000);
     if (params.content) page.openContent();
@@ -78,7 +81,8 @@ export const page = definePage({
     onContentResize(page.resizeContentHeight);
     if (params.updateEvent) VekApiUI.addEventCallback(params.updateEvent, page.showDownload);
     if (isWeb(content)) page.initForWeb();
-    // The page starts first. Reports name it by its place in the writable copy, wherever the app runs from.
+    // The page loads first, and is reported afterwards. The report always names the page by its place in the writable
+    // copy, wherever the app runs from.
     const report = VekApiUI.fullAddress(params.function_html || content).replace(/^widget:\/\//, 'fs://widget/');
     const stop = device.windows.onFrameLoad('content', ({ kind }) => {
       if (kind !== 'end') return;
@@ -87,10 +91,10 @@ export const page = definePage({
     });
   },
 
-  /** Whether there is a page that could object to being closed. */
+  /** Whether the page has loaded. Only then it can refuse to close. */
   isContentShown: () => isContentShown,
 
-  /** The header asks this before the window closes. */
+  /** The header calls this before the window closes. */
   isSending,
 
   onContentLoad({ kind, value, error }: FrameReport) {
@@ -108,7 +112,7 @@ export const page = definePage({
     return drawFooter({ file, class: tmpl, name });
   },
 
-  /** A web page comes with buttons to leave it and to share it, and may change the latter itself. */
+  /** Gives a web page buttons to close and to share it. The web page may change the share button itself. */
   initForWeb() {
     const { hideCloseText, keyBack, showShare } = params;
     const close = hideCloseText === true || keyBack === false ? [] : [{ text: '关闭', isClose: '1' }];

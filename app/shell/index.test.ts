@@ -2,9 +2,9 @@ import type { Frame } from '@playwright/test';
 import { expect, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
-/** The main window, once its tabs are open. `store` is what the phone remembers. */
+/** Opens the main window and waits for its tabs. `store` holds texts for the phone's store. */
 async function openMain(phone: TestPhone, { edition = 'base', store = {} as Record<string, string> } = {}): Promise<Frame> {
-  // The tabs have nothing of their own to count.
+  // Without new messages the tabs show no counts of their own.
   phone.answer('MiraBrelService.Common.QueryUserTaskMenuService', () => []);
   for (const message of phone.backoffice.db.chatMessages) message.read = true;
   await phone.open('error/error', { edition });
@@ -23,7 +23,7 @@ async function openMain(phone: TestPhone, { edition = 'base', store = {} as Reco
   return main;
 }
 
-/** Calls a function of the main window, as the pages of its tabs do. */
+/** Calls a function of the main window, as the pages in its tabs do. */
 const ask = (main: Frame, name: string, ...args: unknown[]) =>
   main.evaluate(([method, data]) => core.VekApiUI.callFunction('index', '', method, data), [name, args] as const);
 const send = (phone: TestPhone, name: string, data?: unknown) =>
@@ -43,7 +43,7 @@ test('each tab shows its page, or says that there is none yet, and carries its c
     await ask(main, 'changeTabNum', 'vipFrame', count);
     await expect(member).toHaveText(`会员${text}`);
   }
-  // A tab's page also opens in windows of its own, where its frame is no tab.
+  // The page of a tab may also be open in another window, where its frame is called "content" and is no tab.
   await ask(main, 'changeTabNum', 'content', 5);
   await expect(main.locator('.badge:not(:empty)')).toHaveCount(0);
   await member.click();
@@ -92,7 +92,8 @@ test('the cart’s count follows the bill', async ({ phone }) => {
   await expect.poll(() => phone.requests('B475').length).toBe(3);
   await main.getByRole('button', { name: '会员' }).click({ timeout: 2000 });
   release();
-  // In the cashier it would look as if the sale had failed.
+  // The cart's count is read in the background. In the cashier's windows a toast about its failure would look as if the
+  // sale had failed.
   phone.refuse('B475', '网络连接异常');
   await main.evaluate(() => core.VekApiUI.openWindow('base', 'shop_cart', { content: 'error/error' }));
   await expect.poll(() => phone.windows()).toEqual(['index', 'shop_cart']);
@@ -141,12 +142,12 @@ test('a session that has ended is told once, and the way to a new one is open', 
   await send(phone, 'userLogInvalid');
   await send(phone, 'userLogInvalid');
   await phone.top.getByRole('button', { name: '马上登录' }).click();
-  // What is open may hold work that nobody has saved.
+  // The open windows may hold work that the user hasn't saved yet, so they stay.
   await expect.poll(() => phone.windows()).toEqual(['index', 'later', 'login']);
   await send(phone, 'userLogInvalid');
   await expect(phone.top.getByRole('alertdialog')).toHaveCount(0);
 
-  // A live room that is closed from outside can't turn the screen back.
+  // A live stream turns the screen and fills it. If its window is closed from outside, it can't undo that itself.
   await main.evaluate(() => {
     device.screen.fullScreen(true);
     device.screen.orientation('landscape');
@@ -159,7 +160,7 @@ test('a session that has ended is told once, and the way to a new one is open', 
 
 test('nobody works on without a login after a page was left that was logging out', async ({ phone }) => {
   const main = await openMain(phone);
-  // The check that follows the first tab comes before this timer, which starts later.
+  // The check after the first tab runs before this timer, which starts later.
   await main.evaluate(() => new Promise((resolve) => setTimeout(resolve, 1000)));
   const settings = { name: 'settings', url: 'widget://base.html', params: { title: '设置', content: 'html/settings' } };
   await phone.top.evaluate((request) => window.phone!.open(request), settings);
@@ -172,7 +173,7 @@ test('nobody works on without a login after a page was left that was logging out
 test('a payment that was broken off goes on for its own user and store, for twenty minutes', async ({ phone }) => {
   const { USERID, DEPARTID } = phone.backoffice.signIn('clerk');
   const minutes = (count: number) => Date.now() - count * 60_000;
-  // The page that is named here stands in for the pay page.
+  // The page in `content` takes the place of the payment page.
   const payment = { bill_id: '7', user_id: USERID, department_id: DEPARTID, timestamp: minutes(19), content: 'error/error' };
   const cases: [name: string, payment: object, isOpened: boolean, isKept: boolean][] = [
     ['own', payment, true, true],
@@ -195,7 +196,7 @@ test('a payment that was broken off goes on for its own user and store, for twen
     expect(await stored(phone, 'link_info'), name).toBe(isKept ? 'link' : '');
   }
 
-  // It has waited while somebody else was signed in.
+  // The payment has been kept while another user was logged in.
   await phone.top.evaluate((text) => window.phone!.store.set('_pay_info_', text), JSON.stringify(payment));
   await send(phone, 'onLogin');
   await expect.poll(() => phone.windows()).toEqual(['index', 'paycode']);
@@ -231,7 +232,7 @@ test('edition tkw has the user in the header at home, and the tab’s name elsew
   await ask(main, 'changeSubTitle', 'vipFrame', '湖滨路店');
   await expect(main.locator('[data-type="sub-title"]')).toHaveText('湖滨路店');
 
-  // The goods page is told when it comes into sight, from another tab and from another window.
+  // The goods page is told when it becomes visible again, after another tab and after another window.
   await phone.top.evaluate(() =>
     window.phone!.events.on('__callFunction__', ({ method }) => {
       if (method === 'onStyleFrameShow') window.phone!.store.set('shown', `${window.phone!.store.get('shown') ?? ''}+`);
@@ -256,11 +257,11 @@ test('edition jov claims its gold when the person comes back', async ({ phone })
   await main.evaluate(() => core.VekApiUI.openWindow('base', 'later', { content: 'error/error' }));
   await expect.poll(() => phone.windows()).toEqual(['index', 'later']);
   await phone.top.evaluate(() => window.phone!.windows.close('later'));
-  // All go out at once, and any may arrive first.
+  // All requests are sent at once, and may arrive in any order.
   const claimed = () => phone.requests(claim).map(({ type }) => type);
   await expect.poll(() => claimed().sort()).toEqual(['1007', '1008', '1012']);
 
-  // Gold for members comes once.
+  // The gold for members is paid only once.
   const { db } = phone.backoffice;
   const earned = () => db.gold.filter(({ userId, reason }) => userId === '3001' && reason === '1008').map(({ change }) => change);
   const members = db.members.filter(({ clerkId }) => clerkId === '3001').length;

@@ -7,14 +7,14 @@ import { menus } from './main/_menus';
 import { notify } from './main/_msg_handle';
 import { tabs } from './main/_tabs';
 
-/** All that an edition may replace. */
+/** All functions of the main window that an edition may replace. */
 export type MainWindow = typeof page & typeof cart & typeof heading & typeof menus & typeof notify & typeof tabs;
 
 const own = device.page.window;
-/** The person is being told that the session has ended. */
+/** Whether the user is being told that the session has ended. */
 let isTellingInvalid = false;
 
-/** The window that stays open as long as the app runs. Every other one opens above it. */
+/** The main window, which stays open as long as the app runs. All other windows open above it. */
 export const page = definePage({
   ready() {
     leaveEdges();
@@ -40,14 +40,14 @@ export const page = definePage({
     });
   },
 
-  /** A page that was closed from outside has had no time to leave things as it found them, or to ask for the next login. */
+  /** A page that was closed from outside may have left the screen turned, or the user logged out. */
   onShown() {
     device.screen.fullScreen(false);
     device.screen.orientation('portrait');
     checkLogin();
   },
 
-  /** What has waited until the person sees the app. */
+  /** Work that waits until the user sees the app. */
   onFirstShown() {
     if (VekApi.getLoginUser().SESSIONKEY) {
       page.checkPass();
@@ -65,11 +65,11 @@ export const page = definePage({
     cart.resumePayment();
   },
 
-  /** For editions: the person is back from another window, or from another app. */
+  /** For editions: called when the user comes back from another window, or from another app. */
   onIndexAppear() {},
   onIndexResume() {},
 
-  /** Whether a password still serves is the server's to say, so without a connection nobody is asked about it. */
+  /** Only the server can check the password, so without a connection the check waits. */
   checkPass() {
     if (device.facts.connection() !== 'none') return void VekApi.checkPass();
     const stop = device.events.on('online', () => {
@@ -84,7 +84,7 @@ export const page = definePage({
 
   scan: () => void openScanner(page.onScannCall),
 
-  /** The goods page knows what a code means. */
+  /** The goods page handles scanned codes. */
   onScannCall(code: string, kind: string | number) {
     const goods = tabs.findTab('styleFrame');
     if (!goods) return;
@@ -92,7 +92,7 @@ export const page = definePage({
     setTimeout(() => VekApiUI.callFunction(own, goods.frameName, 'getScanner', [code, kind]), 500);
   },
 
-  /** After every login, and after a change of the store. */
+  /** Called after every login, and after the user has chosen another store. */
   onUserlog() {
     notify.initMsgListener();
     void heading.setTitle();
@@ -103,13 +103,13 @@ export const page = definePage({
     cart.resumePayment();
   },
 
-  /** What the window shows of the one who has just come. */
+  /** Shows the numbers and messages of the new user. */
   showUserNews() {
     void cart.setPosNum();
     void notify.getHomeMsg();
   },
 
-  /** The other windows stay open: whoever signs in again goes on where she was. */
+  /** Lets the user log in again. The other windows stay open, so that she can go on with her work. */
   async onLogInvalid() {
     if (isTellingInvalid || device.windows.names().includes('login')) return;
     isTellingInvalid = true;

@@ -15,12 +15,12 @@ const tab = (name: string, frameName: string, url: string, icon: string, iconAct
   changeTitle: true,
 });
 
-/** This edition has the user in the header, and neither side menus nor a cashier there. */
+/** In this edition the header shows the user, and has neither side menus nor the cashier. */
 const header = definePage({
   async msgnum() {
     const { USERID: user_id } = VekApi.getLoginUser();
     const result = await VekApi.microservice('mira-service-mobile/api/mobile/msgnotify/count', { user_id }, null, false);
-    // This number stands beside the reply's data.
+    // In this reply the number is beside the `data`.
     const total = result.success ? number(result._s_ ?? result.data, 'total') : 0;
     $('#bell').text(total < 1 ? '' : total);
   },
@@ -55,7 +55,7 @@ const header = definePage({
   openUser: () => VekApiUI.openWindow('base', 'user_settings', { title: '个人信息', content: 'html/user/settings' }),
   onRightBtn: () => VekApiUI.openWindow('base', 'msg_remind', { title: '消息提醒', content: 'html/user/medal/msg_remind' }),
 
-  /** Called by other pages: tiles for tasks and for what colleagues share. */
+  /** Called by other pages: opens tiles for tasks and for posts of colleagues. */
   openFindPopover: () => void VekApiUI.ask({ url: 'html/UI/find_popover', name: `${device.page.window}_find` }),
 });
 
@@ -70,9 +70,9 @@ changePage<MainWindow>({
     base.ready();
     header.showToday();
     void header.setUserInfos();
-    // That has just asked for the number too.
+    // `setUserInfos` has just read the number too.
     setTimeout(header.cheackMsgNum, pause);
-    // Sent by pages on which gold or grade may have changed.
+    // Pages send this event when the user's gold or grade may have changed.
     VekApiUI.addEventCallback('backGole', header.setUserInfos);
   },
 

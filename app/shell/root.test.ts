@@ -5,10 +5,10 @@ import { expect, test } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 const excuse = 'error/error';
-/** A file that every copy of the app needs, and no page that these tests open. */
+/** A file that is copied with the app, but that no page in these tests needs. */
 const unreadable = '**/widget/script/provinces.js';
 
-// They start the whole app several times, and copy most of it.
+// These tests start the whole app several times, and copy most of its files.
 test.describe.configure({ timeout: 120_000 });
 
 /** A patch that changes one text of the app. */
@@ -16,7 +16,7 @@ const patchWith = (text: string) => ({
   [`${excuse}.html`]: readFileSync(join(dist, 'widget', `${excuse}.html`), 'utf8').replace('敬请期待', text),
 });
 
-/** Starts the app from a package without the features: what a patch does to its files is the same for few and many. */
+/** Starts the app from a package without the features, to save time: a patch treats few files in the same way as many. */
 async function start(phone: TestPhone, edition?: string): Promise<void> {
   await phone.top.route('**/widget/files.json', async (route) => {
     const files: string[] = await (await route.fetch()).json();
@@ -25,7 +25,7 @@ async function start(phone: TestPhone, edition?: string): Promise<void> {
   await phone.start({ edition });
 }
 
-/** Makes the package one with these settings. */
+/** Changes the settings of the package. */
 const configure = (phone: TestPhone, change: (config: Record<string, string>) => object) =>
   phone.top.route('**/widget/res/config.json', async (route) => {
     const config = await (await route.fetch()).json();
@@ -37,11 +37,11 @@ const flags = (phone: TestPhone) =>
 const kindOf = async (phone: TestPhone, path: string) =>
   (await phone.page('root')).evaluate((one) => device.files.kind(one), path);
 const confirm = (phone: TestPhone) => phone.top.getByRole('button', { name: '马上更新' });
-/** The question comes when every file of the app has been copied. */
+/** The question appears only when all files of the app have been copied. */
 const agree = (phone: TestPhone) => confirm(phone).click({ timeout: 30_000 });
 const leaveAndReturn = (phone: TestPhone) => phone.top.evaluate(() => (window.phone!.pause(), window.phone!.resume()));
 
-/** Comes back to the app, and waits until it has asked for a patch and done what it does at once. */
+/** Returns to the app, and waits until the app has asked for a patch and reacted to the answer. */
 async function returnAndAsk(phone: TestPhone): Promise<void> {
   const answered = phone.top.waitForResponse(/act=getpatch/);
   await expect(async () => {
@@ -51,9 +51,9 @@ async function returnAndAsk(phone: TestPhone): Promise<void> {
   await phone.top.waitForTimeout(300);
 }
 
-/** Whether the windows show the text that the patch brought. */
+/** Checks that the windows show the text from the patch. */
 async function expectText(phone: TestPhone, text: string): Promise<void> {
-  // Every file of the app is copied before.
+  // All files of the app are copied before the main window opens.
   await expect.poll(() => phone.windows(), { timeout: 20_000 }).toContain('index');
   const main = await phone.page('index');
   await main.evaluate(() => core.VekApiUI.openWindow('base', 'later', { title: '直播', content: 'html/none/yet' }));
@@ -83,12 +83,12 @@ test('a patch becomes part of the app when the person agrees, and so does the ne
   await expect.poll(() => phone.backoffice.appliedPatches.length).toBe(1);
 
   await leaveAndReturn(phone);
-  // Scripts are known by their address for a day, and a patch must reach them all the same.
-  // A small patch costs little: whatever it leaves alone is not copied again.
+  // Scripts are cached for a day by their address, but a patch must replace them at once. A small patch must not copy
+  // the files again that it doesn't change.
   await phone.top.route(unreadable, (route) => route.abort());
   phone.backoffice.offerPatch({
     'error/script/error.js': 'document.querySelector("#message").textContent = "第二版"',
-    // In the package all pages get this one from a file that it is joined into.
+    // In the package this script is joined with others into one file, from which all pages load it.
     'script/language/lang.js': 'core.Lang.register({ JI_FEN: { "zh-cn": "积点" } })',
   });
   await leaveAndReturn(phone);
@@ -96,13 +96,13 @@ test('a patch becomes part of the app when the person agrees, and so does the ne
   await expectText(phone, '第二版');
   expect(await (await phone.page('index')).evaluate(() => core.Lang.get('JI_FEN'))).toBe('积点');
   await expect.poll(() => phone.backoffice.appliedPatches.length).toBe(2);
-  // The second patch no longer changes this file, and brings no file of its own in the place of the first one's.
+  // The second patch doesn't change this file, so it must be as in the package. The first patch's own file must be gone.
   const left = await (
     await phone.page('root')
   ).evaluate(() => [device.files.readNow('fs://widget/error/error.html'), device.files.kind('fs://widget/error/first.html')]);
   expect(left).toEqual([expect.stringContaining('敬请期待'), 'none']);
 
-  // So an app is left that is killed just when one patch takes the place of another.
+  // Puts the files into the state in which they are left if the app is killed while one patch replaces another.
   await (await phone.page('root')).evaluate(() => device.files.rename('fs://patch/base/widget', 'fs://patch/base/former'));
   phone.backoffice.offerPatch(patchWith('第三版'));
   await leaveAndReturn(phone);
@@ -227,7 +227,7 @@ test('an archive that would write outside its folder is left unpacked, and a sou
 
 test('a copy that failed or has lost its start page is never used, and is made again', async ({ phone }) => {
   await phone.top.route(unreadable, (route) => route.abort());
-  // Unless the start removes it, the second file takes the main window's place.
+  // If the start didn't remove the second file, it would replace the main window.
   phone.backoffice.offerPatch({ ...patchWith('第一版'), 'index_wum.html': 'a page of former times' });
   await start(phone, 'wum');
   await expect.poll(() => phone.backoffice.appliedPatches.length).toBe(1);

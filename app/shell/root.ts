@@ -1,32 +1,35 @@
 import { $, Brel, definePage, Vek, VekApi, VekApiUI, type AppConfig } from 'core';
 import { createCopy } from './_copy';
 
-/** As the update server offers it. */
+/** A patch, as the update server describes it. */
 interface Patch {
   id: string;
   md5: string;
-  /** The archive's path on that server. */
+  /** The path of the patch's archive on that server. */
   patch: string;
 }
 
 const startFrame = 'start_popover';
 const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
-/** A patch becomes part of the app, so it has to come from a server that proves who it is, or from this machine. */
+/**
+ * Whether the update server can be trusted: its identity must be proven by HTTPS, or it must be this machine. A patch
+ * becomes part of the app.
+ */
 const isProven = (server = '') => /^(https:\/\/|http:\/\/(localhost|127(\.\d+){3}|\[::1\])(:\d+)?(\/|$))/.test(server);
 
 let config: AppConfig;
 let copy: ReturnType<typeof createCopy>;
-/** From the question for a patch until the app runs with it. Nobody asks for another meanwhile. */
+/** True from the request for a patch until the app runs with it. Meanwhile no other patch is requested. */
 let patchUpdateStatus = true;
 
-/** Nothing is open above the main window. */
+/** Whether no window is open above the main window. */
 const isIdle = () => ['index', device.page.window].includes(device.windows.names().at(-1)!);
 
-/** Packages of this kind are for whoever tries a patch out: they tell each step, and only show its files. */
+/** Whether this is a package for testing patches. It reports each step, and only shows the files of a patch. */
 const isTrial = () => String(config.debug) === '2';
 
-/** The first page. It stays below all others as long as the app runs, and keeps the app up to date. */
+/** The first page of the app. It stays open below all others as long as the app runs, and keeps the app up to date. */
 export const page = definePage({
   async ready() {
     window.addEventListener('error', ({ lineno, message }) => page.toast(`${lineno}:${message}`));
@@ -49,7 +52,7 @@ export const page = definePage({
     if (missing.length) void Brel.requestPermission(missing.map(({ name }) => name));
   },
 
-  /** Opens the start page from where the app is whole, after a patch that waits has become part of it. */
+  /** Applies a waiting patch, and then opens the start page from the copy or the package. */
   async readyDone() {
     if (!copy.startPage) return device.dialogs.alert({ text: `路径${config.root}无效！` });
     if (!config.packageid || (await copy.isBehind())) await page.doFixUpdate();
@@ -58,7 +61,7 @@ export const page = definePage({
     void page.checkPatchUpdate();
   },
 
-  /** Until the frame has something to show, this page is seen through it. */
+  /** The frame is transparent, so that this page shows until the frame has loaded. */
   gotoPopover(url: string, name: string) {
     device.windows.openFrame({
       name,
@@ -76,7 +79,7 @@ export const page = definePage({
     page.stateText('正在检查应用文件，可能耗时会比较长，请耐心等候......');
     const error = await copy.update(page.pecerntText);
     page.showWaiting();
-    // The app starts all the same, as it was before, and a later start tries again.
+    // The app still starts, in its former state, and a later start tries the update again.
     if (error) page.toast(`更新失败：${error}`);
   },
 
@@ -84,19 +87,19 @@ export const page = definePage({
     if (patchUpdateStatus || !config.packageid || !isProven(config.update_url)) return;
     patchUpdateStatus = true;
     const patch = await page.askForPatch();
-    // Every file of the app may have to be copied. The person goes on with her work meanwhile.
+    // This may copy every file of the app, while the user goes on working.
     const isReady = patch && (await page.download(patch)) && (await page.unzip(patch)) && !(await copy.prepare());
     if (isReady) await page.offerPatch();
     else patchUpdateStatus = false;
   },
 
-  /** The patch on offer, unless this phone has it already. */
+  /** Asks the server for a patch; undefined if there is none or this phone has it already. */
   async askForPatch(): Promise<Patch | undefined> {
     page.log('check update..');
     const url = `${config.update_url}/ajax.php?act=getpatch&id=${encodeURIComponent(config.packageid!)}`;
     const answer = await device.http.request({ url, timeout: 30_000 });
     const { status, data } = answer.ok ? Vek.getJson(answer.body) : {};
-    // The digest becomes the name of a file.
+    // The digest is used as a file name, so its form must be checked.
     const md5 = String(data?.md5).toLowerCase();
     return String(status) === '1' && /^[0-9a-f]{32}$/.test(md5) && !copy.knows(md5) ? { ...data, md5 } : undefined;
   },
@@ -108,7 +111,7 @@ export const page = definePage({
     return isLoaded;
   },
 
-  /** True when the patch waits to become part of the app. */
+  /** Unpacks a patch. True if the patch can now be applied. */
   async unzip(patch: Patch): Promise<boolean> {
     page.log(`unarchive:${JSON.stringify(patch)}`);
     const folder = await copy.unzip();
@@ -125,8 +128,8 @@ export const page = definePage({
   },
 
   /**
-   * Asks until the person agrees; whoever never does gets the patch with the next start. An update closes all windows, so
-   * nobody is asked over a payment or a form.
+   * Asks the user again and again until she agrees; if she never does, the next start applies the patch. An update
+   * closes all windows, so the question waits while a payment or a form is open.
    */
   async offerPatch() {
     const question = { title: '应用更新', text: '更新已准备完毕，是否更新？', buttons: ['马上更新', '10s后再提醒'] };
@@ -146,7 +149,7 @@ export const page = definePage({
 
   stateText: (text: string) => void $('#state').text(text),
 
-  /** The bar only tells that the app is at work; the line below it is left to the start page. */
+  /** Makes the bar show only that the app is at work. The text below is left to the start page. */
   showWaiting() {
     $('#bar').css('width', '').parent().addClass('loading');
     page.stateText('');

@@ -22,7 +22,7 @@ test('the last user is signed in again, and is soon at the tabs', async ({ phone
   await expect(main.getByRole('button', { name: '商品' })).toBeVisible();
   expect(phone.requests('login')).toHaveLength(1);
   await phone.page('html/index_my');
-  // Home has been asked for, and nobody has been asked to sign in.
+  // The home tab has loaded, and the user didn't have to log in.
   expect(await phone.windows()).toEqual(['root', 'index']);
 });
 
@@ -32,7 +32,7 @@ test('each start tries the kept password once, and asks for a login when it is r
   phone.answer('login', () => (isDown ? Response.json({ msg: '系统维护中' }) : phone.backoffice.signIn('clerk')));
   await phone.start();
   await expect(phone.top.getByText('系统维护中')).toBeVisible();
-  // Whoever takes her time to read it finds nothing else over it, and no tabs below.
+  // While the user reads the message, nothing may cover it, and the main window must not open below.
   await phone.top.waitForTimeout(6000);
   expect(await phone.windows()).toEqual(['root']);
   await phone.top.getByRole('button', { name: '确定' }).click();
@@ -75,7 +75,7 @@ test('whoever has no network goes on', async ({ phone }) => {
   await phone.network('lost');
   await phone.restart();
   await expect.poll(() => phone.windows()).toEqual(['root', 'index']);
-  // Whether the password is still good is asked when the server can be reached.
+  // The check of the password waits until there is a connection.
   const checks = phone.requests('BCG2').length;
   await phone.network('good');
   await phone.top.evaluate(() => window.phone!.events.raise('online'));

@@ -16,12 +16,15 @@ import {
 import { startCarousel, today } from 'kit';
 import { findSlideTarget } from '../home/shared/slideTargets';
 
-/** How long the start waits for the server, in milliseconds. Then the app opens as it was left, and signs in meanwhile. */
+/**
+ * Milliseconds that the start waits for the server. Then the app opens with the old session, and the login goes on in
+ * the background.
+ */
 const patience = 5000;
 const soon = <T>(answer: Promise<T>): Promise<T | undefined> =>
   Promise.race([answer, new Promise<undefined>((resolve) => setTimeout(resolve, patience))]);
 
-/** Pages that editions had once. Left in the writable copy, they would take the place of the common ones. */
+/** Pages that editions had in earlier versions. If they stayed in the writable copy, they would replace the common pages. */
 const formerPages: Record<string, string[]> = {
   vuq: ['html/index_vip_vuq', 'index_vuq'],
   dral: ['html/index_vip_dral', 'index_dral'],
@@ -31,10 +34,10 @@ const formerPages: Record<string, string[]> = {
 
 const read = (record: unknown, name: string) => VekApi.getVal(record, name, '1') ?? '';
 const isMainOpen = () => device.windows.names().includes('index');
-/** The person has gone on from the slides already. */
+/** Whether the user has already left the slides. */
 let isLeft = false;
 
-/** Covers the start: signs the user in again, shows the company's slides, and then opens the main window. */
+/** The start page: logs the user in again, shows the company's slides, and then opens the main window. */
 export const page = definePage({
   ready(config: AppConfig) {
     page.doStartInit(config).catch((error: Error) => device.dialogs.alert({ text: error.message }));
@@ -66,18 +69,21 @@ export const page = definePage({
     VekApiUI.uploadAppLog();
   },
 
-  /** Goes on with the user who signed in last; without one the login window opens, and its login leads on. */
+  /**
+   * Starts with the user who was logged in last. If there is none, the login window opens, and `onUserlog` goes on
+   * after the login.
+   */
   async setStup() {
     if (!checkLogin()) return;
     page.forgetChoice();
-    // Most sessions outlast the night: with the kept one the slides can be asked for while it is renewed.
+    // Most sessions are still valid the next day, so the slides are requested with the old one while the login is renewed.
     const slides = page.askSlides();
     const isRenewed = await soon(page.renewSession());
-    // Whoever has waited so long sees no slides.
+    // If the login took too long, the slides are left out.
     if (isRenewed !== false) page.setBrowser(isRenewed && (await slides));
   },
 
-  /** Whoever helps out in another store has chosen it for that day. */
+  /** Goes back to the user's own store on a new day: another store is chosen only for the day on which she helps out there. */
   forgetChoice() {
     const user = VekApi.getLoginUser();
     const { DEPARTID, _ownStore = DEPARTID, _chosenOn } = user;
@@ -85,27 +91,27 @@ export const page = definePage({
       VekApi.getLoginUser({ ...user, DEPARTID: _ownStore, DEPOTINF: undefined });
   },
 
-  /** After a login by hand. */
+  /** Called after a login by hand. */
   async onUserlog() {
     if (!isMainOpen()) page.setBrowser(await page.askSlides());
   },
 
-  /** False when the server refuses the kept password; she is asked to sign in by hand then. */
+  /** Logs the user in with the kept password. False if the server refuses; the user is then asked to log in by hand. */
   async renewSession(): Promise<boolean> {
     $('#state').text('正在登录中...');
     const result = await VekApi.renewSession();
     $('#state').text('');
-    // Without a kept password or an answer the old session has to do.
+    // Without a kept password or an answer the app goes on with the old session.
     if (!result || result.unanswered) return true;
     if (!result.success) {
-      // With the tabs open the person is asked there, and only once.
+      // If the main window is open, it asks the user, so that she is asked only once.
       if (isMainOpen()) VekApiUI.sendEvent('userLogInvalid');
       else void device.dialogs.alert({ text: result.msg || '登录验证失败' }).then(() => checkLogin(false, null, true));
       return false;
     }
-    // The tabs have not waited. They go on as after any other renewal.
+    // The main window has opened before the answer. Its pages go on as after any other renewal.
     if (isMainOpen()) return true;
-    // What is kept of her store is read anew at each start.
+    // The details of the user's store are read anew at each start.
     VekApi.getLoginUser({ ...result.data, DEPOTINF: undefined });
     VekApi.storage('PosBillID', '');
     void getWXShopUrl('', true);
@@ -115,7 +121,7 @@ export const page = definePage({
 
   askSlides: () => soon(VekApi.microservice('mira-service-mobile/api/mobile/settinglogin/app/query')),
 
-  /** Shows the company's slides for as long as it says. */
+  /** Shows the company's slides for as long as its settings say. */
   setBrowser(answer?: RequestResult) {
     const setting = VekApi.getJson(answer?.data);
     const slides: ServerRecord[] = VekApi.getJson(read(setting, 'subList'));
@@ -147,7 +153,7 @@ export const page = definePage({
     page.openMain();
   },
 
-  /** A slide names what it is about by kind and id; -1 stands for nothing. */
+  /** Opens the page that belongs to a slide. The slide names it by type and id; -1 stands for none. */
   async openSlide(slide: ServerRecord) {
     const [type, refId] = [String(read(slide, 'type')), String(read(slide, 'refId'))];
     if (type === '-1' || ['', '-1'].includes(refId)) return;
@@ -155,11 +161,11 @@ export const page = definePage({
     const target = await findSlideTarget(type, refId);
     if (!target) return;
     const [window, title, content, params] = target;
-    // The main window comes first: it is what the person returns to.
+    // The main window must open first, as the user returns to it from this page.
     setTimeout(() => VekApiUI.openWindow('base', window, { title, content, ...params }), 1000);
   },
 
-  /** It stays open for good, also when somebody else signs in. */
+  /** Opens the main window, which then stays open, also when another user logs in. */
   openMain() {
     if (isMainOpen()) return;
     device.windows.open({
@@ -169,7 +175,7 @@ export const page = definePage({
       zoom: false,
       swipeBack: false,
       transition: 'fade',
-      // It comes into sight with its header and tabs drawn.
+      // The window becomes visible only after its header and tabs have been drawn.
       delay: 1000,
     });
   },

@@ -1,6 +1,6 @@
 import type { Opening, Openings } from '../../tools/tour';
 
-/** A footer is looked at in the window shell, below a page that asks nothing of it. */
+/** Shows a footer in the standard window, below a page that doesn't use it. */
 const footer = (footer_name: string, more = {}): Opening => ({
   from: 'error/error',
   title: '页脚',
@@ -9,7 +9,7 @@ const footer = (footer_name: string, more = {}): Opening => ({
 const codeInfo = { CODEID: '1', DEPARTMENTID: '101', USERTYPE: '2', USERTYPEVALUE: '导购', userCode: '3099' };
 
 export const openings: Openings = {
-  // These two lead on to the main window, as when the app starts.
+  // These two pages open the main window by themselves, as when the app starts.
   root: {},
   start: {},
   index: {},

@@ -2,7 +2,7 @@ import { html, type Markup, type ServerRecord, VekApiUI } from 'core';
 import { number } from 'kit';
 import type { TaskExecutionQuery } from './_scope';
 
-/** How far a task is. Those with a `kind` lead to the members whom they count. */
+/** The figures that show how far a task is. Those with a `kind` lead to the members whom they count. */
 const counters = [
   { field: 'wh_num', name: '维护总量', unit: '人', kind: '-1' },
   { field: 'unwh_num', name: '待维护会员', unit: '人', kind: '1' },
@@ -11,7 +11,7 @@ const counters = [
   { field: 'rebuy_bill', name: '回购单据', unit: '单', kind: '' },
 ];
 
-/** A tap on one runs the page's `openCounter`. */
+/** A tap on a figure runs the page's `openCounter`. */
 export const drawCounters = (counts: ServerRecord, activeKind?: string): Markup =>
   html`<div class="figures counters">${counters.map(
     ({ field, name, unit, kind }) =>

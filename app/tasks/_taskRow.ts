@@ -5,7 +5,7 @@ import markup from './_taskRow.html';
 
 $(document.body).append(markup);
 
-/** The first and last day, or what the server wrote where these are no days. */
+/** The first and the last day of a task, or the server's own text where these are no days. */
 export function timeOf(task: ServerRecord): string {
   const [begin, end] = [dayOf(text(task, 'beg_date')), dayOf(text(task, 'end_date'))];
   return begin && end ? `${begin} ~ ${end}` : text(task, 'task_time');

@@ -7,7 +7,7 @@ import '../core/ui/fixture';
 
 const saving = 'mira-service-mobile/api/mobile/usertask/app/report/save';
 
-/** Opens a page in the window in which the app has it. */
+/** Opens a page in the window that it has in the app. */
 async function openAs(phone: TestPhone, name: string, content: string, params: object): Promise<Frame> {
   const opener = await phone.open('html/trial/hello');
   const open = ([window, page, more]: [string, string, object]) =>

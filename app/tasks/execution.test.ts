@@ -87,7 +87,7 @@ test('who asks for tasks gets those of his clerks, his store, or all', async ({ 
     ['manager', { user_id: '3002', depot_ids: '101' }],
     ['office', { user_id: '3004' }],
   ] as const;
-  // The home tab also tells the dates of its figures.
+  // The home tab also hands on the dates of its own figures.
   const params = { select_type: '2', dateType: '5', begDate: '2020-01-01', endDate: '2020-12-31' };
   for (const [user, scope] of scopes) {
     const page = await phone.open('html/task/list', { user, title: '会员维护任务', params });

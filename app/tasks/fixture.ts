@@ -28,7 +28,7 @@ export async function call(phone: TestPhone, list: Frame): Promise<void> {
   await expect.poll(() => phone.windows()).not.toContain('choose_sms_template');
 }
 
-/** The first contact of a day is rewarded, which covers the page. */
+/** The first contact of a day earns a reward, whose pop-up covers the page. */
 export async function takeAward(phone: TestPhone): Promise<void> {
   const award = await phone.page('html/common/gold_award');
   await award.getByText('我知道了').click();

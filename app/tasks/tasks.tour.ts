@@ -1,6 +1,6 @@
 import type { Openings, Records } from '../../tools/tour';
 
-/** A task that runs now, of this kind. */
+/** A task of this kind that runs now. */
 function running({ careTasks }: Records, kind = '0') {
   const today = new Date();
   const isRunning = ({ begin, end }: Records['careTasks'][0]) => new Date(begin) < today && new Date(`${end} 23:59`) > today;

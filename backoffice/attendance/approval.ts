@@ -7,14 +7,14 @@ import { type Ask, Refusal } from '../server/service';
 import { isManager } from '../stores/staff';
 import type { Application } from './tables/shiftWork';
 
-/** For the declarations of services. */
+/** The reason that services give in `whose` for letting callers name any approver. */
 export const ofApprover = 'anybody: those who approve at head office are the same for all';
 
-/** Those whom a store manager may appoint. */
+/** The users of head office whom a store manager may appoint as approvers. */
 export const approvers = (db: Database): User[] =>
   db.users.filter((user) => user.type === '0' && user.roleIds.length > 0 && user.enabled && !user.hasLeft);
 
-/** The appointed approver decides, else a manager of the applicant's store, and nobody on his own. */
+/** The appointed approver decides, otherwise a manager of the applicant's store. Nobody decides about their own application. */
 const isUpTo = (user: User, { approverId, storeId, userId }: Application): boolean =>
   user.id !== userId && (approverId ? approverId === user.id : isManager(user) && user.storeId === storeId);
 
@@ -40,7 +40,7 @@ export function askedApplication<T extends Application>(ask: Ask, all: T[]): T {
   return found;
 }
 
-/** Agrees ("1"), refuses ("2") or withdraws ("-1"). */
+/** The approver agrees ("1") or refuses ("2"), or the applicant withdraws ("-1"). */
 export function settle({ user }: Ask, application: Application, state: string): void {
   if (!['1', '2', '-1'].includes(state)) throw new Refusal('未知状态');
   if (application.state !== '0') throw new Refusal('该申请已处理');
@@ -50,14 +50,14 @@ export function settle({ user }: Ask, application: Application, state: string): 
   if (state !== '-1') Object.assign(application, { decidedBy: user.id, decidedAt: now() });
 }
 
-/** Those in these states, or all without any, the newest first. */
+/** The applications in these states, the newest first. Without states: all applications. */
 export const inStates = <T extends Application>(all: T[], states: string[]): T[] =>
   all
     .filter(({ state }) => !states.length || states.includes(state))
     .reverse()
     .sort((one, other) => other.appliedAt.localeCompare(one.appliedAt));
 
-/** What the caller has to decide, or had to, among those whose applicant the search finds. */
+/** The applications that the caller has to decide or has decided, if the search finds the applicant. */
 export const toDecide = <T extends Application>(ask: Ask, all: T[]): T[] =>
   all.filter((one) => {
     const applicant = byId(ask.db.users, one.userId);

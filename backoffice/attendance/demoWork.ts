@@ -1,4 +1,4 @@
-// Schedules, clocks and make-up applications are told by one story, so that they agree whichever table is read first.
+// Schedules, clocks and make-up applications all follow from `story`, so that they agree whichever table is read first.
 import type { User } from '../clerks/tables/people';
 import type { Database } from '../server/database';
 import { day, now, timeText } from '../server/days';
@@ -11,7 +11,7 @@ import { clockKinds, dueTime } from './work';
 
 type Fate = 'in time' | 'off time' | 'missed' | 'pending' | 'agreed' | 'refused' | 'withdrawn';
 
-/** By login, days from today and clock. Those who sign in meet every case, and have today's clocks still before them. */
+/** What became of single clocks, by login, days from today and kind. The demo users see every case, and can still clock today. */
 const told: Record<string, Fate> = {
   'clerk 0 上班': 'missed',
   'clerk 0 下班': 'missed',
@@ -32,7 +32,7 @@ const told: Record<string, Fate> = {
 const stateOf: Partial<Record<Fate, string>> = { pending: '0', agreed: '1', refused: '2', withdrawn: '-1' };
 const reasons = ['接待顾客，忘记打卡', '商场信号不好，没有打上', '手机没电了', '到店后直接去仓库收货'];
 
-/** Days from today to the first of a month that lies so many after this one. */
+/** Days from today to the first of a month, which lies `months` after the current one. */
 function toFirstOf(months: number): number {
   const today = new Date();
   const first = new Date(today.getFullYear(), today.getMonth() + months, 1);
@@ -79,7 +79,7 @@ function* clocksDue(db: Database) {
   }
 }
 
-/** Managers turn to head office, all others to their manager. */
+/** A manager's application goes to head office, a clerk's to the store's managers. */
 export function demoApplication(db: Database, user: User, state: string, appliedOn: number): Omit<Application, 'id' | 'reason'> {
   const approverId = isManager(user) ? db.users.find(({ code }) => code === 'office')!.id : '';
   const isDecided = state === '1' || state === '2';

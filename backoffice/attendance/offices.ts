@@ -1,4 +1,4 @@
-// Everybody sees his own office and its people only.
+// Head office and its branches: everybody sees only their own office and its people.
 import type { Database } from '../server/database';
 import { byId } from '../server/lookup';
 import type { Ask } from '../server/service';

@@ -1,7 +1,7 @@
-/** Everybody has one day off a week: the last of them, in days from today. */
+/** Everybody has one day off a week. This is the latest one, in days from today. */
 export const lastDayOff = (userId: string): number => -((6 + 3 * (Number(userId) - 3001)) % 7);
 
-/** The shift of somebody in a store, so many days from today. Early and late weeks take turns, and managers bridge the two. */
+/** A user's shift, `offset` days from today. Clerks change weekly between early and late; managers work in between. */
 export function shiftOn(offset: number, userId: string, isManager: boolean): string {
   if (isManager) return '3';
   const week = Math.floor((offset - lastDayOff(userId)) / 7);

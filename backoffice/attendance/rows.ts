@@ -4,13 +4,13 @@ import type { Ask } from '../server/service';
 import type { SpecialApplication } from './tables/special';
 import { clockKinds, type Work } from './work';
 
-/** "HH:mm" of a time; empty without one. */
+/** The "HH:mm" of a time; empty when there is no time. */
 export const hourOf = (time = ''): string => time.slice(11, 16);
 
-/** What stands for the end of a day or a visit while it has not come. */
+/** The text that stands for the time until the end of a day or a visit has been clocked. */
 export const notLeftYet = '离店可以签到';
 
-/** Metres from the position that the call sends to a place; empty where either is unknown. */
+/** Metres between the position that the call sends and a place; empty where either is unknown. */
 export function distanceTo(ask: Ask, { lng, lat }: { lng: number | null; lat: number | null }): number | '' {
   if (lng === null || lat === null || !ask.text('loc_x')) return '';
   const rad = Math.PI / 180;
@@ -41,13 +41,13 @@ export function specialRow(db: Database, { id, kindId, from, to, days, hours }: 
   return { id, specialShiftId: kindId, specialShiftName: name, shortName, startDate: from, endDate: to, days, hours };
 }
 
-/** The special attendance of a person that covers a day. Only what was agreed counts. */
+/** A user's special attendance on a day. Only approved applications count. */
 export const specialRowsOn = (db: Database, userId: string, date: string) =>
   db.specialApplications
     .filter((one) => one.userId === userId && one.state === '1' && one.from.slice(0, 10) <= date && date <= one.to.slice(0, 10))
     .map((one) => specialRow(db, one));
 
-/** Every day of a month that is given as "yyyy-MM". */
+/** Every day of a month ("yyyy-MM"). */
 export function daysOf(month: string): string[] {
   const length = new Date(Number(month.slice(0, 4)), Number(month.slice(5, 7)), 0).getDate();
   return Array.from({ length }, (_, at) => `${month}-${String(at + 1).padStart(2, '0')}`);

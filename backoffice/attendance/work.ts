@@ -5,13 +5,13 @@ import type { Clock, ClockKind, MakeUp, Schedule } from './tables/shiftWork';
 
 export const clockKinds: ClockKind[] = ['上班', '下班'];
 
-/** Callers name a clock by its word or by its number. */
+/** Calls name the kind of a clock by its word or by its number. */
 export const readKind = (given: string): ClockKind => (given === '上班' || given === '0' ? '上班' : '下班');
 
-/** A scheduled shift with what became of it. */
+/** A scheduled shift with its clocks and its make-up applications. */
 export interface Work extends Schedule {
   clocks: Clock[];
-  /** Without those that were withdrawn: their clock may be applied for again. */
+  /** Withdrawn applications are left out: the clerk may apply for their clocks again. */
   makeUps: MakeUp[];
 }
 
@@ -27,18 +27,18 @@ export function workOf(db: Database, period: string, of: { storeId?: string; use
   return [...found.values()];
 }
 
-/** When a clock is to be made; empty for a shift without hours. */
+/** When the clerk has to make a clock; empty for a shift without hours. */
 export function dueTime(db: Database, line: Schedule, kind: ClockKind): string {
   const { begin = '', end = '' } = byId(db.shifts, line.shiftId) ?? {};
   const time = kind === '上班' ? begin : end;
   if (!time) return '';
   const due = new Date(`${line.date}T${time}`);
-  // The end of a night shift.
+  // A night shift ends on the next day.
   if (time < begin) due.setDate(due.getDate() + 1);
   return timeText(due);
 }
 
-/** When a clock was made that is named by its shift's day and an hour: a night shift also has hours of the next morning. */
+/** A clock's full time, from the day of its shift and an hour: an early hour of a night shift belongs to the next morning. */
 export function timeOfClock(db: Database, line: Schedule, kind: ClockKind, hour: string): string {
   const { begin = '', end = '' } = byId(db.shifts, line.shiftId) ?? {};
   const time = new Date(`${line.date}T${hour}`);
@@ -46,7 +46,7 @@ export function timeOfClock(db: Database, line: Schedule, kind: ClockKind, hour:
   return timeText(time);
 }
 
-/** A start after its minute, or an end before it. */
+/** True when the clerk started after the due minute, or left before it. */
 export function isOffTime(db: Database, line: Schedule, kind: ClockKind, at: string): boolean {
   const [made, due] = [at.slice(0, 16), dueTime(db, line, kind).slice(0, 16)];
   return Boolean(due) && (kind === '上班' ? made > due : made < due);
@@ -57,7 +57,7 @@ export const clockOf = (work: Work, kind: ClockKind): Clock | undefined => work.
 export const countClocks = (works: Work[], state: string): number =>
   works.flatMap(({ clocks }) => clocks).filter((clock) => clock.state === state).length;
 
-/** The figures of a person's month, or of a whole store's. */
+/** The attendance figures of a clerk's month, or of a whole store's. */
 export function countsRow(db: Database, works: Work[]) {
   const time = now();
   const isMissed = (work: Work, kind: ClockKind) => !clockOf(work, kind) && (dueTime(db, work, kind) || `${work.date} 24`) < time;

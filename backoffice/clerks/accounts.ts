@@ -6,7 +6,7 @@ import { hashPassword } from '../server/passwords';
 import { type Ask, Refusal } from '../server/service';
 import { clerkRole, managerRole, type User } from './tables/people';
 
-/** Code and mobile number are both logins, so neither may be anybody else's of either kind. */
+/** Users can sign in with their code or their mobile number, so neither may equal another user's code or number. */
 function refuseTaken(db: Database, { id, code, mobile, jobNo }: User): void {
   const others = db.users.filter((other) => other.id !== id);
   const isLogin = (word: string) =>
@@ -16,7 +16,7 @@ function refuseTaken(db: Database, { id, code, mobile, jobNo }: User): void {
   if (jobNo && others.some((other) => other.jobNo === jobNo)) throw new Refusal('该工号已存在');
 }
 
-/** Gives a newcomer an account. */
+/** Gives a new user an account. */
 export function addUser(db: Database, given: Partial<User>, password = config.initialPassword): User {
   const id = db.newId();
   const user: User = {
@@ -81,16 +81,16 @@ const fields = {
   user_remark: 'remark',
 };
 
-/** What a form has sent of a user's record. */
+/** The fields of a user's record that a form has sent. */
 export const sentFields = ({ params, text }: Ask): Partial<User> =>
   Object.fromEntries(Object.entries(fields).flatMap(([key, field]) => (key in params ? [[field, text(key)]] : [])));
 
-/** Her session ends when she moves or leaves. The customer who pays at this moment would be left without his sale. */
+/** A user's session ends when she moves or leaves. So she has to finish with the customer at the checkout first. */
 export function refuseAtTill(db: Database, { id, name }: User): void {
   if (isAtTill(db, id)) throw new Refusal(`${name}正在收银，请稍后再试`);
 }
 
-/** Who led the former store doesn't lead the new one by moving there. */
+/** Moves a user to another store. A manager becomes a clerk there. */
 export function moveUser(db: Database, user: User, storeId: string): void {
   refuseAtTill(db, user);
   user.storeId = storeId;

@@ -4,7 +4,7 @@ import { type Ask, Refusal } from '../server/service';
 import type { Store } from '../stores/tables/places';
 import { managerRole, type User } from './tables/people';
 
-/** Head office, branches and store managers. Who has left may still hold a session, but leads nobody. */
+/** Head office, branches and store managers lead staff. A user who has left may still hold a session, but leads nobody. */
 export const leadsStaff = ({ type, roleIds, hasLeft }: User): boolean =>
   !hasLeft && (type === '0' || type === '1' || (type === '2' && roleIds.includes(managerRole)));
 
@@ -16,7 +16,7 @@ function leads(ask: Ask, user: User): boolean {
   return ask.user.type === '0' ? leadsStaff(ask.user) : user.type === '2' && leadsStore(ask, user.storeId);
 }
 
-/** Everybody has the own account in charge, and the accounts of those he leads. */
+/** Users are in charge of their own account, and of the accounts of those whom they lead. */
 export const hasInCharge = (ask: Ask, user: User): boolean => (user === ask.user && !user.hasLeft) || leads(ask, user);
 
 function userFor(isAllowed: (ask: Ask, user: User) => boolean) {
@@ -30,10 +30,10 @@ function userFor(isAllowed: (ask: Ask, user: User) => boolean) {
 
 export const userInCharge = userFor(hasInCharge);
 
-/** For what nobody may do to the own account unless he leads others: its state, its shift, its roles. */
+/** For changes that users may not make to their own account unless they lead others: state, shift and roles. */
 export const staffInCharge = userFor(leads);
 
-/** The store of this id, for its manager and for those above it. */
+/** The store with this id, if the caller leads it. */
 export function storeInCharge(ask: Ask, id: string): Store {
   if (!leadsStore(ask, id)) throw new Refusal('没有权限');
   return byId(ask.db.stores, id)!;

@@ -5,7 +5,7 @@ import { leadsStaff } from './charge';
 import { codeRange } from './tables/applications';
 import type { User } from './tables/people';
 
-/** A code lets somebody into a store, which is for its manager to allow. */
+/** An invitation code lets a new user into a store, so only the store's managers may give one. */
 export const mayInvite = (user: User): boolean => user.type === '2' && user.enabled && leadsStaff(user);
 
 /** A manager gets her code when she first asks for it. */
@@ -17,7 +17,7 @@ export function inviteCodeOf(db: Database, { id: userId }: User): string {
   return code;
 }
 
-/** Whose code this is, as long as she may invite. */
+/** The manager whose code this is, as long as she may invite. */
 export function hostOf(db: Database, code: string): User | undefined {
   const host = byId(db.users, db.inviteCodes.find((one) => one.code === code)?.userId ?? '');
   return host && mayInvite(host) ? host : undefined;

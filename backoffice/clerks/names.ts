@@ -13,9 +13,9 @@ const male =
     ' ',
   );
 
-/** "1" a man's, "2" a woman's name. */
+/** A demo name; `sex` is "1" for a man, "2" for a woman. */
 export const personName = (random: Random, sex: string) => random.pick(surnames) + random.pick(sex === '1' ? male : female);
 
-/** Eleven digits; different for every number handed in. */
+/** A mobile number of eleven digits, different for every `serial`. */
 export const mobileNumber = (random: Random, serial: number) =>
   `1${random.pick(['35', '36', '37', '38', '39', '50', '58', '86', '88'])}${String(10000000 + ((serial * 7919) % 89999999))}`;

@@ -6,7 +6,7 @@ import type { User } from './tables/people';
 
 export const roleChange = '职位变更';
 
-/** Tells a user which roles somebody has given him, or taken away. */
+/** Tells a user that her roles have changed, if they have. */
 export function notifyOfRoles(db: Database, user: User, before: string[]): void {
   const isSame = user.roleIds.length === before.length && before.every((id) => user.roleIds.includes(id));
   if (isSame) return;

@@ -2,7 +2,7 @@ import { clerkRole, managerRole, type User } from './tables/people';
 import type { Database } from '../server/database';
 import { byId } from '../server/lookup';
 
-/** What any colleague may know of a user. */
+/** What any colleague may see of a user. */
 export function userRow(db: Database, user: User) {
   const store = byId(db.stores, user.storeId);
   const grade = user.grades.at(-1);
@@ -37,11 +37,11 @@ export function userRow(db: Database, user: User) {
   };
 }
 
-/** The role that a user's record names: of several, the one that says what she is in the store. */
+/** A user's record names only one role: the one that the user has in the store. */
 export const mainRole = ({ roleIds }: User): string =>
   [managerRole, clerkRole].find((id) => roleIds.includes(id)) ?? roleIds[0] ?? '';
 
-/** All that the forms about a user show: only for who has the user in charge. */
+/** All that the forms about a user show, for those who are in charge of the user. */
 export const recordRow = (db: Database, user: User) => ({
   ...userRow(db, user),
   user_birthday: user.birthday,

@@ -1,4 +1,4 @@
-// Whose the records are that the keys of the circles and of photo shows name.
+// Says whose the records are that the keys of circles and photo shows name.
 import { keysWith } from '../server/rights';
 
 const toAll = 'anybody: the stores show each other what they do';

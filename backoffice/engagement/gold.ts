@@ -4,7 +4,7 @@ import { day, now } from '../server/days';
 import { type Ask, Refusal } from '../server/service';
 import type { GoldEntry } from './tables/rewards';
 
-/** What a user can spend, and all that he has ever earned. */
+/** The gold that a user can spend, and all the gold that the user has ever earned. */
 export function goldOf(db: Database, userId: string): { available: number; earned: number } {
   const changes = db.gold.flatMap((entry) => (entry.userId === userId ? entry.change : []));
   const sum = (numbers: number[]) => numbers.reduce((all, one) => all + one, 0);
@@ -13,7 +13,7 @@ export function goldOf(db: Database, userId: string): { available: number; earne
 
 type Change = Pick<GoldEntry, 'userId' | 'reason' | 'change'> & Partial<GoldEntry>;
 
-/** Gives a user gold, or takes it when the change is below 0. Nobody can spend more than he has. */
+/** Gives a user gold, or takes gold when the change is below 0. A user can't spend more gold than she has. */
 export function changeGold(db: Database, change: Change): void {
   if (goldOf(db, change.userId).available + change.change < 0) throw new Refusal('金币不足');
   db.gold.push({ subReason: '', refId: '', ...change, id: db.newId(), at: now() });
@@ -21,7 +21,7 @@ export function changeGold(db: Database, change: Change): void {
 
 export const ruleOf = (db: Database, subReason: string) => db.goldRules.find((rule) => rule.subReason === subReason);
 
-/** The gold for the first comment of a day, told as a text; "" for any further one. */
+/** Gives gold for the first comment of a day. Returns the text that tells the user, or "" for further comments. */
 export function rewardComment(db: Database, { id: userId }: User, refId: string): string {
   const { reason, subReason, gold: change } = ruleOf(db, '10020002')!;
   const isRewarded = db.gold.some(
@@ -32,7 +32,7 @@ export function rewardComment(db: Database, { id: userId }: User, refId: string)
   return `恭喜获得${change}金币`;
 }
 
-/** Gold, cards and orders are their owner's own business. */
+/** The id that a call names. It must be the caller's, as users see only their own gold, cards and orders. */
 export function ownId({ user, text }: Ask, name: string): string {
   if (text(name) !== user.id) throw new Refusal('没有权限');
   return user.id;

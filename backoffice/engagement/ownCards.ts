@@ -3,7 +3,7 @@ import type { Database } from '../server/database';
 import { byId } from '../server/lookup';
 import { Refusal } from '../server/service';
 
-/** The member that a user is: on her card gold becomes points, and the user sees what she holds on stored-value cards. */
+/** The member that a user is as a customer. The user's gold can turn into points of this member. */
 export const ownMember = (db: Database, userId: string): Member | undefined =>
   byId(db.members, db.ownCards.find((own) => own.userId === userId)?.memberId ?? '');
 

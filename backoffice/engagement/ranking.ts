@@ -8,10 +8,10 @@ import type { Contest } from './tables/contests';
 
 interface Participant {
   id: string;
-  /** Who and where, in the server's spelling. */
+  /** The fields that name the participant. */
   row: Record<string, string>;
   storeIds: string[];
-  /** "" where all sales of the stores count. */
+  /** "" when all sales of the stores count. */
   clerkId: string;
 }
 
@@ -34,7 +34,7 @@ function participants(db: Database, { between, joinedIds }: Contest): Participan
   });
 }
 
-/** What somebody has sold, and how that is told. Who has sold nothing has no value. */
+/** What a measure works from: a participant's bills in the contest's time. */
 interface Sales {
   db: Database;
   one: Participant;
@@ -44,14 +44,14 @@ interface Sales {
 }
 
 interface Result {
-  /** The larger, the better. */
+  /** The larger the value, the better the rank. Undefined when the participant has no figure. */
   value?: number;
   told: Record<string, unknown>;
 }
 
 const amountOf = (bills: Bill[], clerkId: string) => round(bills.reduce((sum, bill) => sum + credited(bill, clerkId), 0));
 
-/** The bills in a contest's time, for one participant. */
+/** The bills of one participant in the time of a contest. */
 function billsOf(db: Database, { storeIds, clerkId }: Participant, begin: string, end: string): Bill[] {
   return db.bills.filter(
     (bill) =>
@@ -76,7 +76,7 @@ function yearBefore(time: string): string {
   return `${dayText(new Date(date.getFullYear() - 1, date.getMonth(), date.getDate()))} ${time.slice(11)}`;
 }
 
-/** By their numbers in the calls. */
+/** How each measure works out its figure, by the measure's number in the calls. */
 const measures: Record<string, (sales: Sales) => Result> = {
   0: ({ bills, one }) => figure('sale_sum', amountOf(bills, one.clerkId)),
   1: ({ bills }) => figure('ldl', bills.length ? figures(bills).itemsPerBill : undefined),
@@ -103,7 +103,7 @@ const measures: Record<string, (sales: Sales) => Result> = {
     const amount = highest ? round(credited(highest)) : 0;
     return billResult('zg_bill', 'high', 'high_sum', highest, amount, amount);
   },
-  // Who signs in for the day has opened the app, and the phone reports each login.
+  // Counts how often the users opened the app: by their daily sign-ins, and by the logins that the phone reports.
   8({ db, one, begin, end }) {
     const users = new Set(
       db.users.flatMap(({ id, storeId }) => ((one.clerkId ? id === one.clerkId : one.storeIds.includes(storeId)) ? id : [])),
@@ -117,7 +117,7 @@ const measures: Record<string, (sales: Sales) => Result> = {
   },
 };
 
-/** All participants by one measure, the best first, each with its place. */
+/** All participants by one measure, the best first, each with its rank. */
 export function rank(db: Database, contest: Contest, measure: string) {
   const { begin } = contest;
   const end = [contest.end, now()].sort()[0]!;

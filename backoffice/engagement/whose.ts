@@ -1,4 +1,4 @@
-// Whose the records are that the keys of comments, activities, contests and gold name.
+// Says whose the records are that the keys of comments, activities, contests and gold name.
 import { isFeedbackFor } from '../forum/rights';
 import { keysWith } from '../server/rights';
 
@@ -10,7 +10,7 @@ export const keysOf = keysWith({
   reward_style_id: toAll,
   exch_user_id: 'person',
   comment_user_id: 'person',
-  // All contents are talked about, and only feedback isn't for everybody.
+  // These ids can name any content. Only feedback isn't for everybody.
   ref_id: isFeedbackFor,
   reply_comment_id: isFeedbackFor,
 });

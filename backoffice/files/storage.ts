@@ -6,13 +6,13 @@ import type { Upload } from '../server/service';
 
 const folders: Record<string, string> = { '0': 'Style/Original', '10': 'User', '12': 'VIP', '14': 'Attachment' };
 
-/** The sizes of a picture lie in folders of their own, beside the stored one or below it. */
+/** Each size of a picture has a folder, beside the folder of the original or below it. */
 const sizes = /\/(48x48|48x60|120x160|200x130|450x600)\//;
 
-/** All other files are downloads. */
+/** The types of files that a browser may show. All others are downloaded. */
 const shownTypes = /^((image|video|audio)\/[\w.+-]+|application\/pdf|text\/plain)(;[^,]*)?$/;
 
-/** Keeps an uploaded file and answers the path under which records hold it. `kind` is the upload type of the call. */
+/** Stores an uploaded file, and returns the path for the records. `kind` is the upload type of the call. */
 export function keepFile(db: Database, file: Upload, kind: string): string {
   const ending = /\.[a-z0-9]{1,5}$/i.exec(file.name)?.[0].toLowerCase() ?? '';
   const path = `${folders[kind] ?? folders['14']}/u${db.newId()}${ending}`;
@@ -20,7 +20,7 @@ export function keepFile(db: Database, file: Upload, kind: string): string {
   return path;
 }
 
-/** The file server, below `/UploadFiles`: what phones uploaded, and pictures that are drawn when they are asked for. */
+/** Answers as the file server, below `/UploadFiles`. It holds uploaded files, and draws the pictures of the demo records. */
 export function answerFile(db: Database, response: ServerResponse, address: URL): void {
   const path = decodeURIComponent(address.pathname).slice('/UploadFiles/'.length);
   const stored = /^(Style|DepotDisplay)\//.test(path) ? path.replace(sizes, '/Original/') : path.replace(sizes, '/');
@@ -43,13 +43,13 @@ export function answerFile(db: Database, response: ServerResponse, address: URL)
   });
 }
 
-/** `/Download`: an attachment that is known by its code alone. */
+/** Answers `/Download`, where an attachment is named only by its code. */
 export function answerDownload(db: Database, response: ServerResponse, address: URL): void {
   const code = encodeURIComponent(address.searchParams.get('code') ?? '');
   answerFile(db, response, new URL(`/UploadFiles/Attachment/${code}`, address));
 }
 
-/** The real server cuts a picture out of the video. Here every video has the same. */
+/** The real server takes a frame from the video. Here every video has the same picture. */
 export const answerPoster = (response: ServerResponse): void =>
   send(
     response,

@@ -4,7 +4,7 @@ import type { Database } from '../server/database';
 import { byId } from '../server/lookup';
 import { answeredBy, contentOf } from './posts/messages';
 
-/** Tells somebody that a comment below a forum post or a feedback is for him. */
+/** Tells a user that a colleague has commented on her post or feedback, or has answered her comment. */
 export function notifyOfComment(db: Database, comment: Comment): void {
   const { targetKind, targetId } = contentOf(db, comment) ?? comment;
   const post = targetKind === '3' ? byId(db.posts, targetId) : undefined;

@@ -6,8 +6,8 @@ import { answersFeedback } from './feedback/tables/feedback';
 import { contentOf } from './posts/messages';
 
 /**
- * Refuses what is said below a post, answer or feedback that is gone. To a feedback head office answers, and only its author says
- * something to that.
+ * Refuses comments on a post, answer or feedback that was deleted. On feedback only head office may comment, and its author may
+ * reply to that.
  */
 export function expectMayTalk({ db, user }: Ask, comment: Comment): void {
   const { targetKind, targetId } = contentOf(db, comment) ?? comment;
@@ -20,7 +20,7 @@ export function expectMayTalk({ db, user }: Ask, comment: Comment): void {
   if (!isInTalk && !answersFeedback(user)) throw new Refusal('没有权限');
 }
 
-/** What somebody tells head office is between the two, with all that is said below it. */
+/** Only the author and head office may read feedback, with all comments below it. */
 export function isFeedbackFor({ db, user }: Caller, id: string): boolean {
   const comment = byId(db.comments, id);
   const feedback = byId(db.feedback, (comment && contentOf(db, comment)?.targetId) ?? id);

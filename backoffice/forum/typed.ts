@@ -1,3 +1,3 @@
-/** What somebody has typed as the HTML of a page that shows it: it reads there as it was typed. */
+/** Turns a typed text into HTML that shows the text as it was typed. */
 export const typedAsHtml = (text: string): string =>
   text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;').replace(/\r?\n/g, '<br>');

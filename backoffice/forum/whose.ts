@@ -1,4 +1,4 @@
-// Whose the records are that the keys of forum, questions, surveys, live streams and feedback name.
+// Says whose the records are that the keys of forum, questions, surveys, live streams and feedback name.
 import { keysWith } from '../server/rights';
 import { isFeedbackFor } from './rights';
 

@@ -6,7 +6,7 @@ import { round } from '../reports/figures';
 import { byId } from '../server/lookup';
 import type { Ask } from '../server/service';
 
-/** What a typed or scanned code means: a SKU, a style colour or a whole style; nothing when nobody knows it. */
+/** The SKU, style colour or style that belongs to a typed or scanned code; undefined for an unknown code. */
 export function findGoods(db: Database, typed: string): { sku?: Sku; styleColor?: StyleColor; style: Style } | undefined {
   const code = typed.trim().toUpperCase();
   const sku = byId(db.skus, code) ?? db.skus.find(({ barcode }) => barcode === code);
@@ -18,7 +18,7 @@ export function findGoods(db: Database, typed: string): { sku?: Sku; styleColor?
 export const stockOf = (db: Database, storeId: string, skuId: string) =>
   byId(db.stock, storeId + skuId) ?? { onHand: 0, free: 0, inTransit: 0, quota: 0 };
 
-/** The stores whose goods a call asks about: the one it names, else the user's own, or all that he looks after. */
+/** The stores whose goods a call asks about: the one that it names, the user's own, or all that the user looks after. */
 export function storesAsked({ db, user, store }: Ask): Store[] {
   if (store) return [store];
   return user.type === '2' ? [] : visibleStores(db, user);
@@ -28,11 +28,11 @@ export function storesAsked({ db, user, store }: Ask): Store[] {
 export const warehousesOf = (db: Database, ...stores: Store[]) =>
   db.stores.filter(({ kind, regionCode }) => kind === 'warehouse' && stores.some((one) => one.regionCode === regionCode));
 
-/** These stores and the others of their cities. */
+/** All stores in the cities of these stores. */
 export const inCitiesOf = (db: Database, ...stores: Store[]) =>
   db.stores.filter(({ kind, cityCode }) => kind === 'store' && stores.some((one) => one.cityCode === cityCode));
 
-/** What all stores of the omni-channel could send of a SKU. */
+/** How many pieces of a SKU all stores that sell over all channels have in stock. */
 export const channelStock = (db: Database, skuId: string) =>
   db.stores.reduce((sum, store) => sum + (store.channelId > 0 ? stockOf(db, store.id, skuId).free : 0), 0);
 
@@ -43,14 +43,14 @@ function shelfOf(db: Database, storeId: string, skuId: string) {
   return shelf;
 }
 
-/** Takes pieces off a store's shelf, or puts them back when there are less than none. */
+/** Takes pieces out of a store's stock. A number below 0 puts them back. */
 export function takeStock(db: Database, storeId: string, skuId: string, pieces: number): void {
   const shelf = shelfOf(db, storeId, skuId);
   shelf.onHand = round(shelf.onHand - pieces);
   shelf.free = round(shelf.free - pieces);
 }
 
-/** Notes pieces that are on their way to a store, or no longer are when there are less than none. */
+/** Adds pieces to those on their way to a store. A number below 0 takes them off again. */
 export function expectStock(db: Database, storeId: string, skuId: string, pieces: number): void {
   const shelf = shelfOf(db, storeId, skuId);
   shelf.inTransit = Math.max(0, round(shelf.inTransit + pieces));

@@ -3,7 +3,7 @@ import { byId } from '../server/lookup';
 import type { Ask } from '../server/service';
 import type { Style, StyleClass } from './tables/goods';
 
-/** An entry of a dictionary. */
+/** An entry of a dictionary, such as a brand or a season. */
 export interface Entry {
   code: string;
   name: string;
@@ -20,7 +20,7 @@ export const mainClasses: Record<string, StyleClass['shape'][]> = {
 
 const numbered = (names: string[], at: number): Entry => ({ code: String(at + 1), name: names[at] });
 
-/** The entry under which a shape is listed. */
+/** Makes a trait that finds the group to which a style's shape belongs. */
 function among(groups: Record<string, StyleClass['shape'][]>) {
   const [names, shapes] = [Object.keys(groups), Object.values(groups)];
   return (db: Database, style: Style) => {
@@ -35,7 +35,7 @@ function among(groups: Record<string, StyleClass['shape'][]>) {
 const classOf = (db: Database, style: Style) => db.styleClasses.find(({ code }) => code === style.classCode)!;
 const brandOf = (db: Database, style: Style) => byId(db.brands, style.brandId)!;
 
-/** What styles are told apart by in filters and reports. */
+/** The traits by which filters and reports tell styles apart. */
 export const traits = {
   brandGroup: (db, style) => db.brandGroups.find(({ code }) => code === brandOf(db, style).groupCode)!,
   brand: (db, style) => ({ code: style.brandId, name: brandOf(db, style).name }),
@@ -59,13 +59,13 @@ export const traits = {
 
 export type Trait = keyof typeof traits;
 
-/** The entries that these styles have, as the server spells them. */
+/** The values that these styles have for a trait, as dictionary entries in the server's spelling. */
 export function dictionary(db: Database, styles: Style[], trait: Trait) {
   const entries = new Map(styles.map((style) => traits[trait](db, style)).map(({ code, name }) => [code, name]));
   return [...entries].sort(([a], [b]) => a.localeCompare(b)).map(([DICT_CODE, DICT_NAME]) => ({ DICT_CODE, DICT_NAME }));
 }
 
-/** Whether a style is among those that a call asks for. `keys` tells which trait each key names, by codes or by names. */
+/** Whether a style fits the filters of a call. `keys` says which trait each key filters by. Values may be codes or names. */
 export function traitFilter(ask: Ask, keys: Record<string, Trait>): (style: Style) => boolean {
   const asked = Object.entries(keys)
     .map(([key, trait]) => ({ trait, wanted: ask.list(key) }))
@@ -77,7 +77,7 @@ export function traitFilter(ask: Ask, keys: Record<string, Trait>): (style: Styl
     });
 }
 
-/** The groups of the goods tab's filter, for `traitFilter`: those of a store, and those that depend on the brands. */
+/** The goods tab's filters, for `traitFilter`: `styleFilter` for all goods of a store, `kindFilter` for the chosen brands. */
 export const styleFilter = {
   brandGroup: 'brandGroup',
   brandGroupSub: 'brand',

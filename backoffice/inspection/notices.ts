@@ -4,7 +4,7 @@ import type { Told } from '../messages/tables/notifications';
 import type { PatrolQuestion } from './questions/tables/questions';
 import type { InspectionReport } from './tables/inspections';
 
-/** A visit has left the store something to mend, or what was mended did not pass. */
+/** Tells a store that a visit found something to mend, or that the auditor rejected what the store had mended. */
 export const taskNotice = ({ id, rectifyBy }: InspectionReport, at: string): Told => ({
   kind: '10006',
   kindName: '计划巡店整改任务',
@@ -16,7 +16,10 @@ export const taskNotice = ({ id, rectifyBy }: InspectionReport, at: string): Tol
 
 const about = (db: Database, { id, itemId }: PatrolQuestion) => ({ refId: id, title: byId(db.patrolItems, itemId)?.name ?? '' });
 
-/** Who is told of a problem, each once and nobody of his own: who has to mend it, and those who get a copy. */
+/**
+ * The notices about a problem: to the handler who has to mend it, and to the users who get a copy. Each user gets only one, and
+ * the inspector who reported the problem gets none.
+ */
 export function problemNotices(db: Database, question: PatrolQuestion): [userId: string, Told][] {
   const { handlerId, copyIds, createdBy, createdAt: at, text, state, readBy } = question;
   const matter = { ...about(db, question), text, at };
@@ -30,7 +33,7 @@ export function problemNotices(db: Database, question: PatrolQuestion): [userId:
   ].filter(([userId]) => userId !== createdBy);
 }
 
-/** Who is told how a problem was mended. */
+/** The notices to the users who are told how a problem was mended. */
 export const mendingNotices = (db: Database, question: PatrolQuestion): [userId: string, Told][] =>
   question.fixSentToIds
     .filter((userId) => userId !== question.handlerId)

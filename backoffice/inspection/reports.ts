@@ -4,14 +4,14 @@ import { type Ask, Refusal } from '../server/service';
 import { hasTask, rectificationOf } from './rectification/state';
 import type { InspectionReport } from './tables/inspections';
 
-/** The report that the call names. */
+/** The inspection report that the call names. */
 export function askedReport(ask: Ask): InspectionReport {
   const report = byId(ask.db.inspectionReports, ask.text('report_id'));
   if (!report) throw new Refusal('巡店报告不存在');
   return report;
 }
 
-/** The same for a change: only the inspector may make one, and only until the report is handed in. */
+/** The report that a call changes. Only its inspector may change it, and only until it is handed in. */
 export function openReport(ask: Ask): InspectionReport {
   const report = askedReport(ask);
   if (report.userId !== ask.user.id) throw new Refusal('只能修改自己的巡店报告');
@@ -19,7 +19,7 @@ export function openReport(ask: Ask): InspectionReport {
   return report;
 }
 
-/** The visit that the caller has under way at a store, or a new one. */
+/** The report of the caller's current visit to a store. If there is none, a new one is begun. */
 export function reportUnderWay({ db, user }: Ask, storeId: string, planId: string): InspectionReport {
   const found = db.inspectionReports.find(
     (one) => one.userId === user.id && one.storeId === storeId && one.planId === planId && one.state !== '1',
@@ -31,13 +31,13 @@ export function reportUnderWay({ db, user }: Ask, storeId: string, planId: strin
   return report;
 }
 
-/** Nothing that was found stays; the visit itself goes on. */
+/** Removes all results from a report. The visit itself goes on. */
 export function emptyReport({ db }: Ask, report: InspectionReport): void {
   db.itemResults = db.itemResults.filter(({ reportId }) => reportId !== report.id);
   report.state = '';
 }
 
-/** Only its inspector may take a report back, and not once the store has begun to mend what it found. */
+/** Only its inspector may delete a report, and only until the store has begun to mend the problems in it. */
 export function deleteReport(ask: Ask): void {
   const { db, user } = ask;
   const report = askedReport(ask);

@@ -17,7 +17,7 @@ export const resultsOf = (db: Database, reportId: string): ItemResult[] =>
 export const scoreOf = (results: ItemResult[]): number => sum(results.map(({ score, isScored }) => (isScored ? score : 0)));
 export const fullScoreOf = (items: InspectionItem[]): number => sum(items.map(({ fullScore }) => fullScore));
 
-/** An item of the plan, with what was found there, if anybody has looked. */
+/** An item of an inspection plan with its result, if the item was inspected. */
 export function itemRow(item: InspectionItem, result?: ItemResult) {
   return {
     PLAN_DETAIL_ID: item.id,
@@ -35,7 +35,7 @@ export function itemRow(item: InspectionItem, result?: ItemResult) {
   };
 }
 
-/** The items of a report's plan by their groups, each with its figures. `isWanted` leaves out items. */
+/** The items of a report's plan by their groups, with the figures of each group. `isWanted` can leave out items. */
 export function groupRows(db: Database, report: InspectionReport, isWanted: (result?: ItemResult) => boolean = () => true) {
   const results = new Map(resultsOf(db, report.id).map((one) => [one.itemId, one]));
   const items = itemsOf(db, report.planId).filter(({ id }) => isWanted(results.get(id)));
@@ -52,11 +52,11 @@ export function groupRows(db: Database, report: InspectionReport, isWanted: (res
   });
 }
 
-/** As histories filter by them. */
+/** The names of the states by which histories can be filtered. */
 export const stateNames: Record<string, string> = { 1: '待整改', 2: '待审核', 3: '整改完成', 4: '无需整改' };
 const statesOfTask: Record<string, string> = { 0: '1', 2: '2', 1: '3' };
 
-/** A key of `stateNames`. */
+/** A report's state, as a key of `stateNames`. */
 export const stateOf = (db: Database, report: InspectionReport): string =>
   hasTask(report) ? statesOfTask[rectificationOf(db, report.id).state]! : '4';
 

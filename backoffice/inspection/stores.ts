@@ -3,7 +3,7 @@ import type { Database } from '../server/database';
 import type { Ask } from '../server/service';
 import type { Store } from '../stores/tables/places';
 
-/** The caller's stores that fit the search, the nearest first. Those without a position come last. */
+/** The caller's stores that fit the search, the nearest first. Stores without a position come last. */
 export function nearestStores(ask: Ask, stores: Store[]) {
   return stores
     .filter(({ code, name }) => ask.matches(code, name))

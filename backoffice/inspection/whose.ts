@@ -1,9 +1,9 @@
-// Whose the records are that the keys of inspections name. Each service takes its own among them.
+// Says whose the records are that the keys of inspections name. Each service takes the keys that it needs.
 import { isOwnOffice } from '../attendance/offices';
 import { byId } from '../server/lookup';
 import { type Caller, keysWith, worksFor } from '../server/rights';
 
-/** A problem is for its store, and for all whom it names. */
+/** A problem is for the users of its store, and for all users whom it names. */
 function isQuestionFor(caller: Caller, id: string): boolean {
   const question = byId(caller.db.patrolQuestions, id);
   if (!question) return true;

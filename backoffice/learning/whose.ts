@@ -1,9 +1,9 @@
-// Whose the records are that the keys of articles, lessons and tests name.
+// Says whose the records are that the keys of articles, lessons and tests name.
 import { type Caller, keysWith } from '../server/rights';
 
 const toAll = 'anybody: all staff read the same articles and study the same lessons';
 
-/** What somebody has answered is nobody else's business. */
+/** Only the user who gave them may see the answers of a record. */
 function isOwnRecord({ db, user }: Caller, id: string): boolean {
   const sending = db.examSendings.find((one) => one.recordId === id || one.id === id);
   const record = sending ?? [...db.studyRecords, ...db.noticeAttempts].find((one) => one.id === id);

@@ -6,7 +6,7 @@ import type { Ask } from '../server/service';
 import { madeWith } from './care/care';
 import { planOfBill } from './plans/plans';
 
-/** The contacts with a member count as service for the last purchase before them. */
+/** The contacts with a member after a purchase and before the next one. They count as service for that purchase. */
 export function servicesAfter({ db }: Ask, { memberId, soldAt }: Bill) {
   const later = db.bills.filter((bill) => bill.memberId === memberId && bill.state === 'settled' && bill.soldAt > soldAt);
   return madeWith(byId(db.members, memberId)!, db.careRecords)
@@ -19,7 +19,7 @@ export function servicesAfter({ db }: Ask, { memberId, soldAt }: Bill) {
     }));
 }
 
-/** One purchase of a member with its goods and services. */
+/** One purchase of a member, with the goods and the services for it. */
 export const purchaseRow = (ask: Ask, bill: Bill) => ({
   bill_id: bill.id,
   bill_code: bill.code,

@@ -4,7 +4,7 @@ import { noPurchases, round, type Purchases } from '../reports/figures';
 import type { Database } from '../server/database';
 import { byId } from '../server/lookup';
 
-/** `bought` comes from `purchases`; `user` is the one who looks at the member. */
+/** `bought` comes from `purchases`; `user` is the user who looks at the member. */
 export function memberRow(db: Database, member: Member, user: User, bought: Purchases = noPurchases) {
   const store = byId(db.stores, member.storeId);
   const clerk = byId(db.users, member.clerkId);

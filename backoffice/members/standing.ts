@@ -4,8 +4,8 @@ import { day } from '../server/days';
 import type { Member } from './tables/members';
 
 /**
- * What her purchases make of a member: her card, and her marks for how lately, how often, how dear and how much she buys.
- * `change` is the part of the amount that is new.
+ * Works out a member's card type from her purchases, and her marks for how recently (`r`), how often (`f`), how dear (`i`) and
+ * how much (`m`) she buys. `change` is the part of the amount that is new.
  */
 export function appraise(db: Pick<Database, 'cardTypes'>, member: Member, bought: Purchases, change = bought.amount): void {
   const { cardTypes } = db;
@@ -13,7 +13,7 @@ export function appraise(db: Pick<Database, 'cardTypes'>, member: Member, bought
   const earned = (sum: number) => cardTypes.filter(({ from }) => sum >= from).at(-1) ?? cardTypes[0]!;
   const held = cardTypes.find(({ id }) => id === member.cardTypeId)!;
   const next = earned(amount);
-  // A card that was given, not earned, stays until she has earned a better one.
+  // A card type that was given to the member, not earned, stays until she has earned a better one.
   if (next.from > held.from || held.from <= earned(amount - change).from) member.cardTypeId = next.id;
 
   if (!count) return void Object.assign(member, { r: 0, f: 0, i: 0, m: 0 });

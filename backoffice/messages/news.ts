@@ -10,7 +10,7 @@ import type { Told } from './tables/notifications';
 export const managesStore = (user: User, storeId: string): boolean =>
   user.storeId === storeId && user.roleIds.includes(managerRole);
 
-/** What head office says. Branches see at once how the holidays change the opening hours. */
+/** Head office's announcements. For branches the one about opening hours is urgent. */
 const announcements = (_: Database, { type }: User): Told[] => [
   {
     kind: '10012',
@@ -33,7 +33,7 @@ const announcements = (_: Database, { type }: User): Told[] => [
   },
 ];
 
-/** What there is to study and to answer. */
+/** Messages about things to learn and questions to answer. */
 function lessons(db: Database, user: User): Told[] {
   const isOfStore = user.type === '2';
   const [questionnaire] = db.questionnaires;
@@ -101,7 +101,7 @@ function lessons(db: Database, user: User): Told[] {
   return found.filter((told) => !!told);
 }
 
-/** Clerks are told of the latest care task, managers of members who need another clerk. */
+/** Messages about care tasks: the latest one for clerks, and members who need another clerk for managers. */
 function careTasks({ careTasks: tasks }: Database, { roleIds }: User): Told[] {
   const running = tasks.filter(({ begin, end }) => begin <= day() && end >= day());
   const latest = (isMeant: (task: CareTask) => boolean) =>
@@ -128,7 +128,7 @@ function careTasks({ careTasks: tasks }: Database, { roleIds }: User): Told[] {
   ];
 }
 
-/** Who wants to come into the store of this user. */
+/** Messages to a store's manager about users who want to work in the store. */
 const applicants = (db: Database, user: User): Told[] => [
   ...db.applications
     .filter(({ storeId }) => managesStore(user, storeId))
@@ -152,7 +152,7 @@ const applicants = (db: Database, user: User): Told[] => [
     })),
 ];
 
-/** What inspectors have found lately. */
+/** Messages to a store's manager about the latest inspections. */
 const inspections = (db: Database, user: User): Told[] => [
   ...db.inspectionReports
     .filter(
@@ -168,6 +168,6 @@ const inspections = (db: Database, user: User): Told[] => [
     .flatMap(([userId, told]) => (userId === user.id ? told : [])),
 ];
 
-/** What has happened that concerns this user. */
+/** All demo messages for a user. */
 export const newsOf = (db: Database, user: User): Told[] =>
   [announcements, lessons, careTasks, applicants, inspections].flatMap((about) => about(db, user));

@@ -15,10 +15,10 @@ export const stateNames: Record<PickState, string> = {
   rejected: '已驳回',
 };
 
-/** The store still has to do something. */
+/** The states in which the store still has work with the order. */
 export const openStates: PickState[] = ['toAccept', 'toPick', 'toShip'];
 
-/** The order that a call names by its own id or by that of its sub-order. With states, it has to be in one of them. */
+/** The pick order that a call names by its own or its sub-order's id. With `states`, the order has to be in one of them. */
 export function pickOrderOf({ db, text }: Ask, ...states: PickState[]): PickOrder {
   const order = db.pickOrders.find(({ id, subOrderId }) => id === text('picksub_id') || subOrderId === text('billsub_id'));
   if (!order) throw new Refusal('订单不存在');
@@ -28,7 +28,7 @@ export function pickOrderOf({ db, text }: Ask, ...states: PickState[]): PickOrde
 
 export const sumOf = ({ lines }: PickOrder) => round(lines.reduce((sum, line) => sum + amountOf(line), 0));
 
-/** Counts one piece, by its bar code or its SKU. */
+/** Counts one scanned piece. `code` is a barcode or the id of a SKU. */
 export function scanPiece(db: Database, order: PickOrder, code: string): void {
   const skuId = findGoods(db, code)?.sku?.id;
   const lines = order.lines.filter((line) => line.skuId === skuId);
@@ -47,7 +47,7 @@ export function finishPicking(order: PickOrder): void {
 export const isInStock = (db: Database, { storeId }: PickOrder, { skuId, quantity }: PickLine) =>
   stockOf(db, storeId, skuId).onHand >= quantity;
 
-/** The goods leave the store. */
+/** Takes the goods from the stock when they leave the store. */
 export function handOver(db: Database, order: PickOrder, clerkId: string, state: 'shipped' | 'collected'): void {
   if (!storeClerks(db, order.storeId).some(({ id }) => id === clerkId)) throw new Refusal('发货导购不是本店员工');
   if (!order.lines.every((line) => isInStock(db, order, line))) throw new Refusal('库存不足，不能发货');

@@ -15,7 +15,7 @@ function sale() {
 test('what has come back once does not come back again', () => {
   const { db, sold, open } = sale();
   handToCashier(db, newDraft(db, sold, '2'), open);
-  // Until it is settled it can be begun anew.
+  // Until the return is settled, the clerk can begin it again.
   handToCashier(db, newDraft(db, sold, '2'), open);
   expect(open.lines.map(({ quantity }) => -quantity)).toEqual(sold.lines.map(({ quantity }) => quantity));
   open.state = 'settled';

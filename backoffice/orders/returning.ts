@@ -6,13 +6,13 @@ import { byId } from '../server/lookup';
 import { Refusal } from '../server/service';
 import type { ReturnDraft, ReturnLine } from './tables/afterSale';
 
-/** The type of the cashier's bill, by operation. */
+/** The type of the bill that the cashier gets, by the draft's operation. */
 const billTypes: Record<string, number> = { 0: 1, 1: 20, 2: 3, 3: 10 };
 
 export const isExchange = ({ operation }: ReturnDraft) => operation === '1' || operation === '3';
 export const leftOf = ({ sold, returnedBefore }: ReturnLine) => sold - returnedBefore;
 
-/** What a bill has sold, with what has come back of it. One SKU may stand on several lines, each at its own price. */
+/** What a bill has sold, and what has come back of it. A SKU can be on several lines, each with its own price. */
 export function soldLines(db: Database, bill: Bill): ReturnLine[] {
   const back = db.bills
     .filter(({ soldBillId, state }) => soldBillId === bill.id && state === 'settled')
@@ -25,7 +25,7 @@ export function soldLines(db: Database, bill: Bill): ReturnLine[] {
     });
 }
 
-/** Begins anew with all lines of the sold bill. Only a whole return has its quantities from the start. */
+/** Begins a return or exchange with all lines of the sold bill. Only for a whole return the quantities are filled in. */
 export function newDraft(db: Database, sold: Bill, operation: string, userId = ''): ReturnDraft {
   if (!Object.hasOwn(billTypes, operation)) throw new Refusal('未知的退换货方式');
   const lines = soldLines(db, sold);
@@ -34,7 +34,7 @@ export function newDraft(db: Database, sold: Bill, operation: string, userId = '
   return { id: sold.id, userId, operation, lines };
 }
 
-/** A line for goods that the customer gets. Another size or colour of her style costs what she has paid for it. */
+/** A line for goods that the customer gets in exchange. Another size or colour of the same style costs what she had paid. */
 export function lineToGiveOut(db: Database, draft: ReturnDraft, skuId: string): ReturnLine {
   if (!isExchange(draft)) throw new Refusal('退货单不能添加换出商品');
   const sku = byId(db.skus, skuId);
@@ -46,10 +46,10 @@ export function lineToGiveOut(db: Database, draft: ReturnDraft, skuId: string): 
   return { id: db.newId(), skuId, sold: 0, returnedBefore: 0, quantity: 0, tagPrice, price, remark: '' };
 }
 
-/** A return takes the whole of the cashier's bill. The clerk's earlier try at the same sale gives way, anything else doesn't. */
+/** A return needs the store's open bill for itself. It replaces only the same clerk's earlier return of the same sale. */
 export function checkCashierIsFree(db: Database, open: Bill, sold: Bill, userId = ''): void {
   if (open.storeId !== sold.storeId) throw new Refusal('请到原销售店铺办理退换货');
-  // A parked return doesn't count as come back yet, and could be settled beside this one.
+  // Goods on a parked return don't count as returned yet, so they could be returned twice.
   if (db.bills.some(({ state, soldBillId }) => state === 'parked' && soldBillId === sold.id)) {
     throw new Refusal('该单据有退换货在挂单中，请先取单处理');
   }
@@ -58,7 +58,7 @@ export function checkCashierIsFree(db: Database, open: Bill, sold: Bill, userId 
   if ((open.returnedBy ?? '') !== userId) throw new Refusal('同事正在收银台办理该单据的退换货，请先结账或清空');
 }
 
-/** Makes the cashier's open bill the return or exchange. It is settled there, like a sale. */
+/** Puts the return or exchange on the store's open bill, where it is settled like a sale. */
 export function handToCashier(db: Database, draft: ReturnDraft, open: Bill): void {
   const sold = byId(db.bills, draft.id)!;
   checkCashierIsFree(db, open, sold, draft.userId);
@@ -66,9 +66,9 @@ export function handToCashier(db: Database, draft: ReturnDraft, open: Bill): voi
   if (!lines.some(({ quantity }) => quantity < 0)) throw new Refusal('请填写退回商品的数量');
   if (isExchange(draft) && !lines.some(({ quantity }) => quantity > 0)) throw new Refusal('请添加换出的商品并填写数量');
 
-  // An emptied cart may still hold what the last customer wanted to pay with.
+  // The open bill may still hold coupons, cards or points of the last customer.
   Object.assign(open, { lines: [], payments: [], couponCodes: [], cards: [], tagPoints: 0, cashedPoints: 0 });
-  // Nothing can be added to a bill that is a return already, so it gets its type last.
+  // `addLine` refuses returns, so the bill gets its final type only after the lines.
   open.type = 18;
   for (const { id, skuId, quantity, tagPrice, price, isGift, remark } of lines) {
     const takenBack = quantity < 0 && { isReturn: true, soldLineId: id };
@@ -78,7 +78,7 @@ export function handToCashier(db: Database, draft: ReturnDraft, open: Bill): voi
   open.soldBillId = sold.id;
   open.returnedBy = draft.userId;
   open.memberId = sold.memberId;
-  // Points that the sale didn't earn are not taken away.
+  // When a sale earned no points, its return must not take any away.
   open.noPoints = sold.noPoints;
   const back = open.lines.filter(({ soldLineId }) => soldLineId);
   open.clerkShares = structuredClone(sharesToReturn(db, sold, back));

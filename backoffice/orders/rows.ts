@@ -56,13 +56,13 @@ export function soldLineRow(ask: Ask, bill: Bill, line: BillLine) {
 
 type LineRow = (ask: Ask, bill: Bill, line: BillLine) => object;
 
-/** A bill in a list. */
+/** A bill as the lists show it. */
 export const saleRow = (ask: Ask, bill: Bill, lineRow: LineRow = soldLineRow) => ({
   ...headRow(ask.db, bill),
   decailist: bill.lines.map((line) => lineRow(ask, bill, line)),
 });
 
-/** A bill on its own page: head, payments, clerks and goods. */
+/** A bill as its own page shows it, with payments, clerks and goods. */
 export function saleDetail(ask: Ask, bill: Bill, lineRow: LineRow = soldLineRow) {
   const { db } = ask;
   const consignee = byId(db.deals, bill.id)?.consignee ?? bill.delivery;

@@ -9,7 +9,7 @@ import type { Deal } from './tables/deals';
 
 export const newestFirst = (one: Bill, other: Bill) => other.soldAt.localeCompare(one.soldAt) || other.id.localeCompare(one.id);
 
-/** The store's sales in the period of the call whose code holds its search text, the newest first. */
+/** The store's sales in the call's period whose code contains the search text, the newest first. */
 export function salesOf(ask: Ask): Bill[] {
   const storeId = storeSeen(ask)?.id;
   return ask.db.bills
@@ -17,7 +17,7 @@ export function salesOf(ask: Ask): Bill[] {
     .sort(newestFirst);
 }
 
-/** A sale by its id or, as the page that takes the money knows it, by its code. */
+/** A sale by its id or by its code. The page that takes the money knows only the code. */
 export function findSale(db: Database, key: string): Bill | undefined {
   const bill = byId(db.bills, key) ?? db.bills.find(({ code }) => code === key);
   return bill?.state === 'settled' ? bill : undefined;
@@ -29,7 +29,7 @@ export function saleOf({ db, text }: Ask, name: string): Bill {
   return bill;
 }
 
-/** Sales of ten thousand yuan and more, and what comes back of them. */
+/** True for sales of ten thousand yuan and more, and for their returns. */
 export const isLarge = (db: Database, bill: Bill): boolean => totals(firstSale(db, bill)).due >= 10_000;
 
 export const servedBy = (userId: string) => (bill: Bill) => bill.clerkShares.some(({ clerkId }) => clerkId === userId);
@@ -41,7 +41,7 @@ export const waitsForStore = (db: Database, deal: Deal): boolean =>
 
 export const waitsForChannel = (deal: Deal): boolean => deal.channelLines.some(({ parcel }) => !parcel);
 
-/** The customer has the goods, or they are on their way. */
+/** True when the customer has the goods, or when they are on their way. */
 export function isCompleted(db: Database, bill: Bill): boolean {
   const deal = byId(db.deals, bill.id);
   return deal ? !waitsForStore(db, deal) && !waitsForChannel(deal) : bill.mode !== 2;

@@ -4,10 +4,10 @@ import { couriers } from '../orders/tables/parcels';
 import { day } from '../server/days';
 import { sendJson } from '../server/http';
 
-/** What this lookup service has issued to the app. It opens nothing else. */
+/** The key that the lookup service has issued to the app. It only works for this demo service. */
 export const courierKey = '3f9c1d7a52e84b06a1c5d2e97b40f8c3';
 
-/** The latest first, with how many days ago. */
+/** The demo's steps of a delivery, the latest first: how many days ago, at what time, and what happened. */
 const trace = [
   [0, '00:42:10', '快件已到达收件地营业点，等待派送'],
   [1, '19:26:45', '快件已从杭州转运中心发出'],
@@ -15,7 +15,7 @@ const trace = [
   [2, '22:48:30', '快递员已揽收'],
 ] as const;
 
-/** In place of the service that traces parcels. It knows the numbers that begin as those of our couriers do. */
+/** Plays the service that traces parcels. It knows all numbers that begin like those of our couriers. */
 export function answerCourier(_request: IncomingMessage, response: ServerResponse, { pathname, searchParams }: URL): void {
   if (pathname !== '/courier/api/getkuaidismart') return void response.writeHead(404).end();
   const signed = ['com', 'nu', 'time'].map((name) => name + (searchParams.get(name) ?? '')).join('');

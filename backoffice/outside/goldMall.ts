@@ -6,7 +6,7 @@ import { sendPage } from './page';
 
 const tokens = new Set<string>();
 
-/** In place of the mall where staff of one edition spend their gold: it issues a token, and knows who comes by his sign. */
+/** Plays the mall where staff of one edition spend their gold. It issues a token, with which the app signs the user's id. */
 export async function answerGoldMall(request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> {
   if (address.pathname === '/goldmall/mobile/index.php') {
     const { params } = await readParams(request, address);

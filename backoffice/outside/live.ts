@@ -7,15 +7,15 @@ import { WebmTail } from './webm';
 
 const megabyte = 2 ** 20;
 const largestPiece = 16 * megabyte;
-/** A recording ends here: about half an hour. */
+/** The size in bytes at which a recording ends, after about half an hour. */
 const largestRecording = 200 * megabyte;
-/** A viewer whose network is slower than the stream is dropped, and joins again at the newest picture. */
+/** Unsent bytes after which a slow viewer is disconnected. The phone then joins again at the newest picture. */
 const mostUnsent = 8 * megabyte;
-/** A publisher who has been silent for so long has gone. */
+/** Milliseconds of silence after which a publisher counts as gone. */
 const silence = 5000;
 const signatureLasts = 1_800_000;
 
-/** What one publisher pushes, from its beginning until the publisher ends it or falls silent. */
+/** The stream of one publisher, until the publisher ends it or falls silent. */
 export class LiveStream {
   readonly begunAt = new Date().toISOString();
   isOn = true;
@@ -56,14 +56,14 @@ export class LiveStream {
   recording = (): Buffer => Buffer.concat(this.pieces);
 }
 
-/** Whether a play address was signed with the service's key, and not too long ago. */
+/** Whether the address of a stream was signed with the service's key, and not too long ago. */
 function isSigned({ pathname, searchParams }: URL, key: string): boolean {
   const [, time, digest] = /^(\d+)-0-0-([0-9a-f]{32})$/.exec(searchParams.get('auth_key') ?? '') ?? [];
   const expected = createHash('md5').update(`${pathname}-${time}-0-0-${key}`).digest('hex');
   return digest === expected && Math.abs(Date.now() - Number(time)) < signatureLasts;
 }
 
-/** Takes the next piece of a film, and answers the status for it. */
+/** Takes the next piece of a stream, and returns the status code for the answer. */
 async function take(db: Database, id: string, request: IncomingMessage, { searchParams }: URL): Promise<number> {
   if (!(Number(request.headers['content-length']) <= largestPiece)) return 413;
   const piece = await readBody(request);
@@ -78,7 +78,7 @@ async function take(db: Database, id: string, request: IncomingMessage, { search
   if (running?.isOn && !isRunning) return 409;
   let stream = running;
   if (step === 'begin') {
-    // Viewers get the film under this type.
+    // Viewers get the stream with this content type.
     const type = request.headers['content-type'] ?? '';
     if (!type.startsWith('video/webm')) return 415;
     running?.end();
@@ -91,14 +91,15 @@ async function take(db: Database, id: string, request: IncomingMessage, { search
     stream.end();
     return 400;
   }
-  // Only now: what is no film must not take the place of the last recording.
+  // Only a valid stream may replace the last recording, so it is stored after its first piece was accepted.
   db.liveStreams.set(id, stream);
   return 204;
 }
 
 /**
- * The streaming service, below `/brellive/`. Phones push a plan's film to its id, piece after piece, and play it from the
- * id with ".flv", by a signed address. It is WebM both ways, as browsers can neither push nor play the formats of phones.
+ * Plays the streaming service, below `/brellive/`. Phones push a plan's stream to the plan's id, piece by piece, and play it from
+ * the id with ".flv", by a signed address. The stream is always WebM, since browsers can neither push nor play the formats of
+ * phones.
  */
 export async function answerLive(db: Database, request: IncomingMessage, response: ServerResponse, address: URL): Promise<void> {
   const [, id = '', isPlayed] = /^\/brellive\/(\w+)(\.flv)?$/.exec(address.pathname) ?? [];

@@ -2,10 +2,10 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { send } from '../server/http';
 import { random } from '../server/random';
 
-/** The only access key that this stand-in knows. */
+/** The only access key that this demo service accepts. */
 export const mapKey = 'demo'.repeat(8);
 
-/** In place of the map service: made-up streets that stay the same for a position, with a marker in their middle. */
+/** Plays the map service: made-up streets with a marker in the middle. The same position always gives the same streets. */
 export function answerMap(_request: IncomingMessage, response: ServerResponse, { pathname, searchParams }: URL): void {
   if (!pathname.endsWith('/staticimage/v2') || searchParams.get('ak') !== mapKey) return void response.writeHead(403).end();
   const chance = random(searchParams.get('center') ?? '');

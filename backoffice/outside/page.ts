@@ -3,7 +3,7 @@ import { send } from '../server/http';
 
 const escape = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;');
 
-/** A plain page, in the place of one that others run. */
+/** A plain page that stands for a page of another system. */
 export const sendPage = (response: ServerResponse, title: string, ...paragraphs: string[]): void =>
   send(
     response,

@@ -2,7 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { sendJson } from '../server/http';
 import { sendPage } from './page';
 
-/** In place of further systems that staff of one edition get to by their menus: each greets who comes with his sign. */
+/** Plays other systems that staff of one edition open from their menus. Each greets the user whom the address names. */
 export function answerPartner({ headers }: IncomingMessage, response: ServerResponse, address: URL): void {
   const given = (name: string) => address.searchParams.get(name) ?? '';
   const greet = (title: string, sign: string, words = '您已登录') =>

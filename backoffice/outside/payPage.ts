@@ -8,18 +8,18 @@ import { byId } from '../server/lookup';
 
 export const isPayPage = ({ pathname }: URL): boolean => pathname.startsWith('/shop/pay/');
 
-/** What is paid without a bill, by the part of its link, and for whom or what. */
+/** The payments without a bill, by the word for their kind in the link. `of` is the member or the card. */
 const directSales = (db: Database) =>
   new Map<string, { id: string; of: string }[]>([
     ['wallet', db.topUps.map(({ id, memberId }) => ({ id, of: memberId }))],
     ['card', db.cardSales.map(({ id, cardId }) => ({ id, of: cardId }))],
   ]);
 
-/** The payment that a link is good for. One that was made before the payment's link was last opened is a former one. */
+/** The payment to which a pay link belongs. A link that is older than the payment's latest one no longer works. */
 function paymentOf(db: Database, { pathname }: URL): Payment | undefined {
   const [, kind = '', id] = /\/(wallet|card)\/?(\d*)$/.exec(pathname) ?? [];
   const sales = directSales(db).get(kind);
-  // Who can't scan the screen of a simulated phone opens "/shop/pay/wallet": that is the newest top-up.
+  // "/shop/pay/wallet" opens the newest top-up, for testers who can't scan the screen of a simulated phone.
   if (sales) return byId(db.payments, (id ? byId(sales, id) : sales.at(-1))?.id ?? '');
   const [, billId, madeAt] = /\/public\/mobilepay\/[^/]+\/([^/]+)\/(\d+)$/.exec(pathname) ?? [];
   const [, tradeNo] = /\/alipay\/(\w+)$/.exec(pathname) ?? [];
@@ -31,8 +31,8 @@ function paymentOf(db: Database, { pathname }: URL): Payment | undefined {
 }
 
 /**
- * Whether a payment without a bill is still owed. A customer may open the QR code and then show her own code: what was
- * begun later and paid leaves nothing to pay.
+ * Whether a payment without a bill is still owed. It isn't if a later payment for the same member or card was made, for example
+ * because the customer showed a payment code after all.
  */
 function isOwed(db: Database, { id }: Payment): boolean {
   const sales = [...directSales(db).values()].find((some) => byId(some, id)) ?? [];
@@ -40,7 +40,7 @@ function isOwed(db: Database, { id }: Payment): boolean {
   return !!sale && later.every((other) => other.of !== sale.of || byId(db.payments, other.id)!.state === 'waiting');
 }
 
-/** What the customer sees who has scanned a pay link: the amount, and a button that pays it. */
+/** The page that a customer sees after scanning a pay link: the amount, and a button that pays it. */
 export function answerPayPage(db: Database, request: IncomingMessage, response: ServerResponse, address: URL): void {
   const payment = paymentOf(db, address);
   const isPayable = payment?.state === 'waiting' && (fitsBill(db, payment) || isOwed(db, payment));

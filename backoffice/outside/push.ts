@@ -6,7 +6,7 @@ interface PushMessage {
   extra?: Record<string, unknown>;
 }
 
-/** Messages to phones, which listen as `GET /push?alias=&tags=` and get one server-sent event a message. */
+/** Plays the push service. Phones listen at `GET /push?alias=&tags=`, and get a server-sent event for each message. */
 export function createPush() {
   const phones = new Set<{ names: string[]; response: ServerResponse }>();
 
@@ -19,7 +19,7 @@ export function createPush() {
       request.on('close', () => phones.delete(phone));
     },
 
-    /** Sends to every phone that listens under this alias or tag, and answers how many there were. */
+    /** Sends a message to every phone that listens under this alias or tag, and returns the number of these phones. */
     send(to: string, message: PushMessage): number {
       const reached = [...phones].filter((phone) => phone.names.includes(to));
       for (const { response } of reached) response.write(`data: ${JSON.stringify({ extra: {}, ...message })}\n\n`);

@@ -2,7 +2,7 @@ import type { ServerResponse } from 'node:http';
 import { sendJson } from '../server/http';
 import { sendPage } from './page';
 
-/** The member shop, below `/shop`: the link behind a clerk's QR code, and a plain page in place of every shop page. */
+/** Plays the member shop, below `/shop`: the link behind a clerk's QR code, and a plain page for every page of the shop. */
 export function answerShop(response: ServerResponse, address: URL): void {
   if (address.pathname === '/shop/api/qr.php') {
     const clerk = address.searchParams.get('clerk_id');

@@ -11,7 +11,7 @@ interface Version {
   describe?: string;
 }
 
-/** A phone whose download broke off asks for the rest, and gets it as long as the archive is the same. */
+/** When a download was interrupted, the phone asks only for the rest. It gets the rest if the archive is still the same. */
 function sendArchive(request: IncomingMessage, response: ServerResponse, archive: Buffer, md5: string): void {
   const headers = { ETag: `"${md5}"`, 'Content-Type': 'application/zip', 'Cache-Control': 'no-store' };
   const asked = Number(/^bytes=(\d+)-$/.exec(request.headers.range ?? '')?.[1]);
@@ -22,18 +22,18 @@ function sendArchive(request: IncomingMessage, response: ServerResponse, archive
     .end(archive.subarray(from));
 }
 
-/** The update server, below `/update`. It offers nothing until it is told to. */
+/** Plays the update server, below `/update`. It offers nothing until `offerPatch` or `offerVersion` is called. */
 export function createUpdates(db: Database) {
   let patch: { id: string; md5: string; patch: string } | undefined;
   let archive = Buffer.alloc(0);
   let version: Version | undefined;
-  /** The patches that phones have reported as unpacked. */
+  /** The patches that phones have reported as installed. */
   const applied: { id: string; md5: string }[] = [];
 
   return {
     applied,
 
-    /** Offers these files, by their path in the app folder, as a patch; without files none is offered any more. */
+    /** Offers these files as a patch, by their paths in the app folder. Without files, no patch is offered any more. */
     offerPatch(files?: Record<string, string | Uint8Array>): void {
       if (!files) {
         patch = undefined;

@@ -5,12 +5,12 @@ import { send, sendJson } from '../server/http';
 import { random } from '../server/random';
 import { day } from '../server/days';
 
-/** A QR code of any text, for pages that show one as a picture. */
+/** A picture with the QR code of a text. */
 export function answerQrCode(_request: IncomingMessage, response: ServerResponse, address: URL): void {
   send(response, 'image/svg+xml', renderSVG(address.searchParams.get('code') || ' '), { 'Cache-Control': 'max-age=86400' });
 }
 
-/** Skies with their drawing and its colour. */
+/** The kinds of weather, each with its icon and the icon's colour. */
 const skies = [
   ['晴', 'sun', '#d98200'],
   ['多云', 'cloud-sun', '#2f7fc4'],
@@ -19,7 +19,7 @@ const skies = [
   ['雷阵雨', 'cloud-lightning', '#5a43c4'],
 ] as const;
 
-/** In place of the weather service: a forecast that stays the same for a city and day. */
+/** Plays the weather service. The same city and day always get the same forecast. */
 export function answerWeather(request: IncomingMessage, response: ServerResponse, address: URL): void {
   const shown = skies[Number(/(\d)\.svg$/.exec(address.pathname)?.[1])];
   if (shown) {
@@ -33,9 +33,9 @@ export function answerWeather(request: IncomingMessage, response: ServerResponse
     const date = day(offset);
     const chance = random(`${city}${date}`);
     const drawn = chance.between(0, skies.length - 1);
-    // Warmest in July, coldest in January.
+    // It is warmest in July and coldest in January.
     const warm = Math.round(18 - 14 * Math.cos(((Number(date.slice(5, 7)) - 1) / 6) * Math.PI)) + chance.between(-3, 3);
-    // A thunderstorm needs a warm day.
+    // On cool days there are no thunderstorms.
     const sky = warm < 20 ? Math.min(drawn, skies.length - 2) : drawn;
     return {
       day: date.replaceAll('-', ''),

@@ -1,11 +1,11 @@
 const cluster = 0x1f43b675;
 const segment = 0x18538067;
-/** Bytes. What has no key frame for so long is no live film. */
+/** Bytes without a key frame after which this can't be a live stream. */
 const longestCluster = 2 ** 25;
 
-/** The element that begins here; undefined while its id and size have not come in whole. */
+/** The element that begins at `at`; undefined until its id and its size have arrived completely. */
 function elementAt(film: Buffer, at: number): { id: number; content: number; end: number } | undefined {
-  // The zeros before the first 1 tell how long a number is.
+  // The number of leading zero bits tells how many bytes a number has.
   const lengthAt = (place: number) => Math.clz32(film[place]!) - 23;
   if (at >= film.length) return undefined;
   const sizeAt = at + lengthAt(at);
@@ -19,13 +19,13 @@ function elementAt(film: Buffer, at: number): { id: number; content: number; end
 }
 
 /**
- * Follows a WebM film as it comes in and keeps what somebody needs who joins late: its head, which describes the tracks,
- * and all since the latest cluster began. A cluster begins with a key frame.
+ * Follows a live WebM stream, and keeps what a viewer needs who joins late: the head, which describes the tracks, and everything
+ * since the latest cluster began. A cluster begins with a key frame.
  */
 export class WebmTail {
   private head = Buffer.alloc(0);
   private latest = Buffer.alloc(0);
-  /** Where in `latest` the next element begins: beyond its end while one is still coming in. */
+  /** Where in `latest` the next element begins. It lies beyond the end of `latest` while an element is still arriving. */
   private next = 0;
 
   add(piece: Buffer): void {
@@ -37,13 +37,13 @@ export class WebmTail {
         this.latest = this.latest.subarray(this.next);
         this.next = content - this.next;
       } else {
-        // A live film's segment and clusters don't know how long they will be: what they hold comes one by one.
+        // In a live stream, segments and clusters don't say how long they are, so their contents are read element by element.
         this.next = id === segment ? content : end;
       }
     }
     if (this.latest.length > longestCluster) throw new Error('No live film');
   }
 
-  /** The film as it begins for who joins now. */
+  /** The beginning of the stream for a viewer who joins now. */
   joined = (): Buffer => Buffer.concat([this.head, this.latest]);
 }

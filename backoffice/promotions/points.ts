@@ -4,7 +4,7 @@ import type { Database } from '../server/database';
 import { day, dayText } from '../server/days';
 import type { PointsChange } from './tables/points';
 
-/** Every change of a member's points, the newest first. Sales are read from the bills, so one just settled is among them. */
+/** All changes of a member's points, the newest first. Points from sales are read from the bills, so they are up to date. */
 export function pointsRecord(db: Database, memberId: string): PointsChange[] {
   // The bills of walk-in customers have an empty member id.
   if (!memberId) return [];
@@ -20,7 +20,7 @@ export function pointsRecord(db: Database, memberId: string): PointsChange[] {
   return [...others, ...ofSales].sort((a, b) => b.date.localeCompare(a.date));
 }
 
-/** What a member gained in the season before this one. */
+/** The points that a member got in the previous season. */
 export function pointsLastSeason(db: Database, memberId: string): number {
   const today = new Date();
   const [begin, end] = [-3, 0].map((months) =>
@@ -31,7 +31,7 @@ export function pointsLastSeason(db: Database, memberId: string): number {
     .reduce((sum, { points }) => sum + points, 0);
 }
 
-/** Gives a member points outside of a sale, or takes them off when there are less than none. */
+/** Gives a member points without a sale, or takes them when `points` is below 0. */
 export function changePoints(db: Database, member: Member, storeId: string, points: number, reason: string): void {
   member.points += points;
   db.pointsChanges.push({ id: db.newId(), memberId: member.id, storeId, billId: '', points, date: day(), reason });

@@ -14,7 +14,7 @@ export const pointsChangeRow = (db: Database, change: PointsChange) => ({
   bill_code: byId(db.bills, change.billId)?.code ?? '',
 });
 
-/** When coupons of a type are good. */
+/** The period in which coupons of a type are valid. */
 export const validityRow = ({ validity, days, validFrom, validTo }: CouponType) => ({
   coupon_validate_type: String(validity),
   coupon_validity: days || '',

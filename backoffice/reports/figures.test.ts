@@ -14,7 +14,7 @@ const line = (id: string, quantity: number, soldLineId?: string, price = 100) =>
   isReturn: quantity < 0,
 });
 
-/** Two pieces, one of which is swapped a day later for something dearer; that comes back on the third day. */
+/** A sale of two pieces. On the next day one of them is exchanged for something dearer, which comes back on the third day. */
 function history(model: Bill) {
   const bill = (id: string, soldAt: string, lines: Bill['lines'], soldBillId?: string): Bill => ({
     ...model,

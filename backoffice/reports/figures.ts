@@ -1,45 +1,45 @@
 import type { Bill, BillLine } from '../cashier/tables/selling';
 import { groupBy } from '../server/lookup';
 
-/** What a set of bills comes to. Money in yuan. */
+/** The sales figures of a set of bills. Amounts are in yuan. */
 export interface Figures {
   amount: number;
-  /** The same goods at the price on their tags. */
+  /** The value of the same goods at their tag prices. */
   tagAmount: number;
-  /** As `salesAmong` tells them. */
+  /** The number of sales, as `salesAmong` counts them. */
   bills: number;
-  /** Pieces. */
+  /** The number of pieces. */
   items: number;
   avgRate: number;
   avgItem: number;
   avgBill: number;
   itemsPerBill: number;
-  /** What members bought, and its share in percent. */
+  /** The amount that members have paid, and its share in percent. */
   memberAmount: number;
   memberShare: number;
 }
 
-/** Two decimals, as all money and shares are told. */
+/** Two decimals, as in all amounts and percentages. */
 export const round = (value: number) => Math.round(value * 100) / 100;
 
 const part = (value: number, of: number) => (of === 0 ? 0 : round(value / of));
 
-/** In percent; 0 where there is nothing to compare with. */
+/** `value` in percent of `whole`; 0 when `whole` isn't above 0. */
 export const percentOf = (value: number, whole: number): number => (whole > 0 ? round((value * 100) / whole) : 0);
 
-/** What the customer pays for the goods of a line; below 0: gets back. */
+/** What the customer pays for the goods of a line; below 0 she gets money back. */
 export const costOf = ({ quantity, price, isGift }: Pick<BillLine, 'quantity' | 'price' | 'isGift'>) =>
   isGift ? 0 : quantity * price;
 
-/** The part of a bill that a clerk is credited with: 1 for all of it. */
+/** The part of a bill that is credited to a clerk; without a clerk 1, for the whole bill. */
 export const shareOf = (bill: Bill, clerkId: string): number =>
   clerkId ? (bill.clerkShares.find((share) => share.clerkId === clerkId)?.percent ?? 0) / 100 : 1;
 
-/** What a bill brought its store, or the part that this clerk is credited with. Open and parked ones bring nothing. */
+/** The amount of a bill or, with `clerkId`, the part that is credited to this clerk. Only settled bills count. */
 export const credited = (bill: Bill, clerkId = ''): number =>
   bill.state === 'settled' ? bill.lines.reduce((sum, line) => sum + costOf(line), 0) * shareOf(bill, clerkId) : 0;
 
-/** These bills with the goods that didn't come back with another of them, and without those of which nothing is left. */
+/** These bills without the goods that came back on another of these bills. Bills of which nothing is left are missing. */
 export function kept(bills: Bill[]): Bill[] {
   const settled = bills.filter(({ state }) => state === 'settled');
   const back = new Map<string, number>();
@@ -54,8 +54,8 @@ export function kept(bills: Bill[]): Bill[] {
 }
 
 /**
- * The sales among these bills of which the customer has kept something. What comes back or is exchanged belongs to its sale
- * and makes no further one.
+ * The sales among these bills of which the customer has kept something. Returns and exchanges belong to their first sale, and
+ * don't count as sales of their own.
  */
 export function salesAmong(bills: Bill[]): Bill[] {
   const former = new Map(bills.flatMap(({ id, soldBillId }) => (soldBillId ? [[id, soldBillId]] : [])));
@@ -64,7 +64,7 @@ export function salesAmong(bills: Bill[]): Bill[] {
   return bills.filter(({ id, soldBillId }) => !soldBillId && sales.has(id));
 }
 
-/** The figures of these bills, or of one clerk's part in them; open and parked ones don't count. */
+/** The figures of these bills or, with `clerkId`, of the clerk's part in them. Only settled bills count. */
 export function figures(bills: Bill[], clerkId = ''): Figures {
   const own = bills.filter((bill) => bill.state === 'settled' && shareOf(bill, clerkId));
   const count = salesAmong(own).reduce((sum, bill) => sum + shareOf(bill, clerkId), 0);
@@ -92,7 +92,7 @@ export function figures(bills: Bill[], clerkId = ''): Figures {
   };
 }
 
-/** The bills behind each key, such as a store or a member. Bills without a key are left out. */
+/** Groups bills by a key, such as the id of a store or a member. Bills without a key are left out. */
 export function groupBills(bills: Bill[], key: (bill: Bill) => string): Map<string, Bill[]> {
   const groups = groupBy(bills, key);
   groups.delete('');
@@ -101,15 +101,15 @@ export function groupBills(bills: Bill[], key: (bill: Bill) => string): Map<stri
 
 export interface Purchases {
   count: number;
-  /** Less what came back. */
+  /** The amount without returned goods. */
   amount: number;
-  /** Day of the last one; "" when there was none. */
+  /** The day of the last purchase; "" when there was none. */
   last: string;
 }
 
 export const noPurchases: Purchases = { count: 0, amount: 0, last: '' };
 
-/** What each member has bought in all, by member id. */
+/** All purchases of each member, by the member's id. */
 export function purchases(bills: Bill[]): Map<string, Purchases> {
   const found = new Map<string, Purchases>();
   for (const bill of bills) {

@@ -2,7 +2,7 @@ import { clerkRole, managerRole, type User } from '../clerks/tables/people';
 import type { Bill } from '../cashier/tables/selling';
 import type { Database } from '../server/database';
 
-/** Those who are to sell in a store. Its manager serves customers too. */
+/** The users who sell in a store: its clerks and its managers. */
 export const sellersIn = (db: Database, storeId: string): User[] =>
   db.users.filter(
     (user) =>
@@ -12,7 +12,7 @@ export const sellersIn = (db: Database, storeId: string): User[] =>
       !user.hasLeft,
   );
 
-/** Those who are to sell in these stores, and whoever else is credited with one of their bills. All lists of clerks show the same ones. */
+/** The users who sell in these stores, or are credited with one of the bills. All lists of clerks show the same users by this. */
 export function sellersOf(db: Database, storeIds: string[], bills: Bill[]): User[] {
   const credited = new Set(bills.flatMap(({ clerkShares }) => clerkShares.map(({ clerkId }) => clerkId)));
   const own = new Set(storeIds.flatMap((storeId) => sellersIn(db, storeId)));

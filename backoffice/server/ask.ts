@@ -32,13 +32,13 @@ const periodNames = [
   ['date1', 'date2'],
 ];
 
-/** The same name in any letter case, with and without underscores. */
+/** A name without capitals and underscores, to find parameters that are spelt differently. */
 const plain = (name: string) => name.replaceAll('_', '').toLowerCase();
 
-/** In a filter these stand for "all". */
+/** The chosen values of a filter. "", "-1" and "-2" stand for "all". */
 const chosen = (values: string[]) => values.filter((value) => !['', '-1', '-2'].includes(value));
 
-/** Takes off what the call forms wrap around the parameters: `dataJson`, `v1` and lists of `key` and `value`. */
+/** Removes what the call forms wrap around the parameters: `dataJson`, `v1` and lists of `key` and `value`. */
 export function unwrap(sent: Record<string, any>): Record<string, any> {
   const { dataJson, v1, filterFields, inFields, ...params } = sent;
   if (dataJson !== undefined) return unwrap({ ...params, ...readJson(dataJson) });
@@ -50,7 +50,7 @@ export function unwrap(sent: Record<string, any>): Record<string, any> {
   return inner && typeof inner === 'object' ? { ...params, ...unwrap(inner) } : params;
 }
 
-/** First and last day of what a date choice means: 1 today, 2 this week, 3 this month, 5 this year, 6 yesterday. */
+/** The first and the last day of a chosen period: 1 today, 2 this week, 3 this month, 5 this year, 6 yesterday. */
 function chosenPeriod(kind: string): { begin: string; end: string } {
   const today = new Date();
   const begin = {
@@ -86,7 +86,7 @@ export function createAsk(
 
   function findPeriod(): { begin: string; end: string } {
     const pairs = service?.period ? [service.period] : periodNames;
-    // Two pairs end in `end_date`: the beginning tells which is meant.
+    // Two pairs share the key `end_date`. The key of the first day shows which pair the call sends.
     for (const [from, to] of [...pairs.filter(([first]) => text(first!)), ...pairs]) {
       const [begin, end] = [text(from!), text(to!)].map((value) => (/^\d{4}/.test(value) ? value.slice(0, 10) : ''));
       if (begin || end) return { begin: begin!, end: end! };
@@ -95,7 +95,7 @@ export function createAsk(
     return begin && end ? { begin: begin.slice(0, 10), end: end.slice(0, 10) } : chosenPeriod(text('date_type'));
   }
 
-  // Services ask these for every row of a table.
+  // Services read the period and the search text for every row of a table, so both are worked out only once.
   let period: { begin: string; end: string } | undefined;
   let search: string | undefined;
 
@@ -118,7 +118,7 @@ export function createAsk(
       const cities = chosen(list('city_code', 'city_code_array', 'department_city_code'));
       const manageType = chosen([text('manage_type_id', 'manage_type')])[0];
       const part = text('depot_check_name').toLowerCase();
-      // Whoever helps out in another store names it; nobody gets it unasked.
+      // Stores in which the user helps out only count when the call names them.
       const helped = ids.length ? workplacesOf(db, user) : [];
       return [...new Set([...visibleStores(db, user), ...helped])].filter(
         (store) =>

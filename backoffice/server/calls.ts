@@ -3,16 +3,16 @@ import { unwrap } from './ask';
 const without = (record: Record<string, any>, ...names: string[]) =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)));
 
-/** A call of the app, whatever the form in which it came. */
+/** A call of the app, in the same shape for all call forms. */
 export interface Call {
-  /** Service name, micro-service path, legacy code or endpoint. */
+  /** The name of a service, the path of a micro-service, a legacy code or an endpoint. */
   name: string;
   form: string;
-  /** The keys as the page gave them, without what the call form adds. */
+  /** The keys as the page gave them, without what the call form has added. */
   sent: Record<string, any>;
-  /** The same on one level. */
+  /** The same keys, all on one level. */
   params: Record<string, any>;
-  /** How an answer and a failure travel back. */
+  /** Wrap an answer and a failure as the call form expects them. */
   answer(data: unknown): object;
   fail(message: string, data?: unknown): object;
 }
@@ -27,7 +27,7 @@ const legacyForm = {
   fail: (msg: string, obj?: unknown) => ({ status: 0, msg, obj }),
 };
 
-/** What was posted to `/mobile/` + `endpoint`; `method` is the service name in its address, if there is one. */
+/** A request to `/mobile/` + `endpoint`; `method` is the service name in its address, if there is one. */
 interface Posted {
   endpoint: string;
   method: string | null;
@@ -43,7 +43,7 @@ function identify({ endpoint, method, fields, isJson }: Posted): Pick<Call, 'nam
     const form = `microservice${fields.method_type ? ` ${fields.method_type}` : ''}${json}`;
     return { name: String(fields.method_id ?? ''), form, sent: without(fields, 'method_id', 'content_type', 'method_type') };
   }
-  // A service may have a parameter of the same name.
+  // A service may have a parameter of its own that is called `method`.
   const { dataJson, ...beside } = fields.method === method ? without(fields, 'method') : fields;
   const name = endpoint === 'api' ? (method ?? '') : endpoint;
   if (isJson && dataJson) return { name, form: 'invokeV3Java', sent: { ...dataJson, ...beside } };

@@ -10,7 +10,7 @@ test('each set has the records that are made anew, as its own', () => {
   one.users[0]!.name = '改名';
   one.stores.length = 0;
   one.smsCodes.set('13800000000', '1234');
-  // Tables that are made of others are made of untouched ones.
+  // Tables that are made from other tables are made from the original records, not from changed ones.
   expect(one.stock.length).toBe(made.stock.length);
   expect(other.users[0]).toMatchObject({ id, name });
   expect(other.stores).toEqual(made.stores);

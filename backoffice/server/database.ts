@@ -2,11 +2,11 @@ import { claim } from './claims';
 import { day } from './days';
 
 /**
- * All records, a table a name. Services read and change the tables as plain arrays. Each feature adds its own, in a file
- * of its folder `tables`: their types by `declare module`, their demo records by `tables`.
+ * All records, in one table for each name. Services read and change the tables as plain arrays. Each feature adds its own tables,
+ * in files of its folder `tables`: their types by `declare module`, their demo records by `tables`.
  */
 export interface Database {
-  /** An id that no record has. */
+  /** Returns an id that no record has yet. */
   newId(): string;
 }
 
@@ -14,7 +14,7 @@ type Fills = { [Table in keyof Database]?: (db: Database) => Database[Table] };
 
 const fills = new Map<string, (db: Database) => unknown>();
 
-/** Declares how tables are filled: a function a table, run when the table is first read. */
+/** Declares the demo records of tables: for each table a function, which runs when the table is first read. */
 export function tables(added: Fills): void {
   for (const [name, fill] of Object.entries(added)) {
     claim(`table "${name}"`);
@@ -22,7 +22,7 @@ export function tables(added: Fills): void {
   }
 }
 
-/** A set whose tables are made when they are first read: nobody pays for those that he doesn't use. */
+/** A set of tables, each of which is made when it is first read. So a test doesn't wait for tables that it doesn't use. */
 function createSet(lastId: number, make: (table: keyof Database, db: Database) => unknown): Database {
   const db = { newId: () => String(++lastId) } as Database;
   for (const name of fills.keys()) {
@@ -41,10 +41,10 @@ function createSet(lastId: number, make: (table: keyof Database, db: Database) =
   return db;
 }
 
-/** Records made anew, always the same but for the days, which stand relative to today. */
+/** Makes all demo records. They are always the same, except that their days are relative to today. */
 export const fillDatabase = (): Database => createSet(950000, (name, db) => fills.get(name)!(db));
 
-/** What a file holds is only ever replaced, and stays shared. */
+/** True for plain records. Other objects, such as the content of a file, are never changed in place, so copies can share them. */
 const isRecord = (value: object) => Object.getPrototypeOf(value) === Object.prototype;
 
 function copyOf<T>(value: T): T {
@@ -52,7 +52,7 @@ function copyOf<T>(value: T): T {
   if (Array.isArray(value)) return value.map(copyOf) as T;
   if (value instanceof Map) return new Map([...value].map(([key, one]) => [key, copyOf(one)])) as T;
   if (!isRecord(value)) return value;
-  // Spreading a record and then replacing what is no plain value copies it several times faster than taking it apart.
+  // Spreading a record and then copying only its nested values is several times faster than copying every value.
   const copy = { ...value } as Record<string, unknown>;
   for (const key in copy) if (typeof copy[key] === 'object') copy[key] = copyOf(copy[key]);
   return copy as T;
@@ -61,15 +61,15 @@ function copyOf<T>(value: T): T {
 let untouched: { madeOn: string; db: Database } | undefined;
 
 /**
- * A fresh set of records. Computing them takes longest, so it is done once a day, and each set gets copies. No table
- * depends on what was changed in another before it was first read.
+ * A new set of demo records. Making the records takes long, so they are made once a day, and each set gets copies. So a table
+ * never depends on changes that were made in another table before it was first read.
  */
 export function createDatabase(): Database {
   if (untouched?.madeOn !== day()) untouched = { madeOn: day(), db: fillDatabase() };
   const source = untouched.db;
   return createSet(900000, (name, db) => {
     const table = copyOf(source[name]);
-    // Making a table may have stored files for its records.
+    // Making a table may have stored files for its records, and this set needs them too.
     if (name !== 'files') for (const [path, file] of source.files) if (!db.files.has(path)) db.files.set(path, file);
     return table;
   });

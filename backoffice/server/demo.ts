@@ -2,14 +2,14 @@ import type { Database } from './database';
 import { demoLogins } from '../clerks/tables/people';
 import { loginRecord } from '../shell/services/session';
 
-/** The record that a phone stores of a user who has signed in. */
+/** The record that a phone stores when this user has signed in. */
 export function signIn(db: Database, code: string) {
   const user = db.users.find((found) => found.code === code);
   if (!user) throw new Error(`No user signs in as "${code}"`);
   return { ...loginRecord(db, user), USER_SEX: user.sex, _usercode: code };
 }
 
-/** What the panel beside the phone offers: users to be, codes to scan, places to be at. */
+/** What the panel beside the phone offers: users to sign in as, codes to scan, and places to be at. */
 export function demo(db: Database, editions: { code: string; name: string }[]) {
   const [sku, other] = db.stock
     .filter((row) => row.storeId === '101' && row.free > 2)

@@ -3,18 +3,18 @@ import { isOwn } from './own';
 
 const project = new URL('../..', import.meta.url);
 
-/** Every file in a folder `tables` or `services`. They declare what they hold, so nobody keeps a list of them. */
+/** All files in folders named `tables` or `services`. They are found by their folder, so there is no list of them to keep. */
 export const featureFiles = (): string[] =>
   readdirSync(new URL('backoffice', project), { recursive: true, encoding: 'utf8' })
     .map((file) => `backoffice/${file.replaceAll('\\', '/')}`)
     .filter((file) => /\/(tables|services)\/.+(?<!\.test)\.ts$/.test(file))
     .sort();
 
-/** Runs them. */
+/** Loads all feature files, which declares their tables and services. */
 export async function loadFeatures(): Promise<void> {
   const files = featureFiles();
-  // Of two files that declare one name the later is refused. So one's own come last, where that is not passed over, and
-  // the others by their age: whoever has just taken a name doesn't rob everybody of the file that had it.
+  // When two files declare the same name, the one that is loaded later fails. So the files of this run come last, where a failure
+  // isn't passed over. The others come by age, so that a new file with a taken name fails, not the file that had the name first.
   const changedAt = (file: string) => statSync(new URL(file, project), { throwIfNoEntry: false })?.mtimeMs ?? 0;
   const others = files.filter((file) => !isOwn(file)).sort((one, other) => changedAt(one) - changedAt(other));
   for (const file of [...others, ...files.filter(isOwn)]) {

@@ -8,7 +8,7 @@ export async function readBody(request: IncomingMessage): Promise<Buffer> {
   return Buffer.concat(parts);
 }
 
-/** The parameters of a request, from its address and its body, in whatever form the body came. */
+/** The parameters of a request, from its address and its body, in whichever format the body is. */
 export async function readParams(
   request: IncomingMessage,
   address: URL,
@@ -25,7 +25,7 @@ export async function readParams(
     return { params, files, isJson: false };
   }
   const text = body.toString('utf8');
-  // Some calls send JSON under the content type of a form.
+  // Some calls send JSON with the content type of a form.
   const isJson = /^\s*\{/.test(text);
   const fields = isJson ? JSON.parse(text) : parse(text, { depth: 10, arrayLimit: 1000, parameterLimit: 10000 });
   return { params: { ...params, ...fields }, files: [], isJson };

@@ -1,8 +1,8 @@
 /**
- * The keys that a service takes, written as a line: `vip_id depot_id? v1{ pageSize filterFields{ sortby } }`. A key with
- * "?" may be left out. Braces hold the keys of a record, of each record of a list, or of a list of `key` and `value`,
- * also where that comes as a JSON text. Any other key holds a plain value, unless it is written `ids[]`, a list of such;
- * `action=createQrCode` takes only that one. "*" lets in any further key.
+ * The keys that a service takes, written as a line: `vip_id depot_id? v1{ pageSize filterFields{ sortby } }`. A key with "?" may
+ * be missing. Braces contain the keys of a record, of each record in a list, or of a list of `key` and `value`; all of these may
+ * also be sent as JSON texts. Every other key has a plain value. `ids[]` has a list of plain values, and `action=createQrCode`
+ * takes only this value. "*" allows any further keys.
  */
 export type Keys = Map<string, { isOptional: boolean; isList: boolean; fixed?: string; inner?: Keys }>;
 
@@ -30,7 +30,7 @@ export function readJson(value: unknown): any {
   }
 }
 
-/** A list of plain values, however it was sent: as such, as a JSON text, or as a text with commas. */
+/** A list of plain values. It may be sent as a list, as a JSON text, or as a text with commas. */
 export const readList = (value: unknown): string[] =>
   (Array.isArray(value)
     ? value.map(String)
@@ -41,7 +41,9 @@ export const readList = (value: unknown): string[] =>
     .map((part) => part.trim())
     .filter(Boolean);
 
-/** These are lists of `key` and `value` in every service: an empty one lacks its keys, and a record is none. */
+/**
+ * In every service these keys have a list of `key` and `value`. An empty list has none of its keys; a single record is a fault.
+ */
 const pairLists = ['filterFields', 'inFields'];
 
 function recordsIn(name: string, value: unknown, keys: Keys): unknown[] {
@@ -51,7 +53,7 @@ function recordsIn(name: string, value: unknown, keys: Keys): unknown[] {
   return arePairs ? [Object.fromEntries(read.map((pair) => [pair.key, pair.value]))] : read;
 }
 
-/** What is wrong with the keys of a record. */
+/** The faults in the keys of a record, as texts. */
 export function faultsOfKeys(sent: unknown, keys: Keys, place = ''): string[] {
   if (!isRecord(sent)) return [`"${place.slice(0, -1)}" is no record`];
   const unknown = keys.has('*') ? [] : Object.keys(sent).filter((name) => !keys.has(name));
@@ -69,10 +71,10 @@ export function faultsOfKeys(sent: unknown, keys: Keys, place = ''): string[] {
   ];
 }
 
-/** In a sentence these are words, and in a JSON text "null" is a value. */
+/** Finds "undefined", "NaN" and the like, except as words of a sentence. In a JSON text "null" is a value, and no fault. */
 const slips = /(?<![A-Za-z] ?)(?:undefined|NaN|Invalid Date|\[object Object]|(?<=^|^[\w,/-]*[,/])null)(?! ?[A-Za-z])/;
 
-/** Values that only a slip of the code makes. */
+/** The faults in the values: texts that can only come from a mistake in the code. */
 export function faultsOfValues(sent: unknown, place: string): string[] {
   if (isRecord(sent))
     return Object.entries(sent).flatMap(([name, value]) => faultsOfValues(value, place ? `${place}.${name}` : name));

@@ -1,6 +1,6 @@
 const positions = new WeakMap<object[], Map<string, number>>();
 
-/** The row of this id, found at once also in a large table. */
+/** The row with this id. An index makes this fast even in a large table. */
 export function byId<T extends { id: string }>(rows: T[], id: string): T | undefined {
   let known = positions.get(rows);
   if (!known) {
@@ -9,13 +9,13 @@ export function byId<T extends { id: string }>(rows: T[], id: string): T | undef
   }
   const row = rows[known.get(id) ?? -1];
   if (row?.id === id) return row;
-  // The table has changed since it was indexed.
+  // The table has changed since the index was made.
   const at = rows.findIndex((other) => other.id === id);
   if (at >= 0) known.set(id, at);
   return rows[at];
 }
 
-/** The rows behind each key, in the order in which the keys first come. */
+/** Groups rows by a key. The keys are in the order in which they first occur. */
 export function groupBy<T>(rows: Iterable<T>, keyOf: (row: T) => string): Map<string, T[]> {
   const groups = new Map<string, T[]>();
   for (const row of rows) {

@@ -1,6 +1,6 @@
 import { createHmac, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
 
-/** What is kept of a password: a salt and a digest that can't be turned back. */
+/** What is stored of a password: a salt, and a digest from which the password can't be worked out. */
 export function hashPassword(password: string, salt = randomBytes(8).toString('hex')): string {
   return `${salt}:${scryptSync(password, salt, 32, { N: 1024 }).toString('hex')}`;
 }

@@ -7,7 +7,7 @@ import { allServices, type Service } from './service';
 
 type Sent = Record<string, unknown>;
 
-/** Values for a set of keys; what `given` doesn't know is left empty. */
+/** Values for a set of keys. Keys for which `given` returns nothing get an empty value. */
 function fill(keys: Keys, given: (name: string) => string | undefined): Sent {
   const entries = [...keys]
     .filter(([name]) => name !== '*')
@@ -37,13 +37,13 @@ function call(office: Office, { name, forms: [form = ''] }: Service, sent: Sent,
   return post('/Microservice', { method_id: name + path, content_type: 'json', ...(type && { method_type: type }), ...sent });
 }
 
-/** The demo has no record that these could name. */
+/** Keys for which the demo has no record that they could name. */
 const unrecorded = ['evaluate_id'];
 
-/** Far from the clerk: another company's store. */
+/** A store of another company, which the clerk has nothing to do with. */
 const farStore = '111';
 
-/** Finds for each kind of right a record that is none of the clerk's business. */
+/** Finds, for each kind of right, the id of a record that the clerk may not use. */
 function strangers(db: Database, user: Database['users'][0]) {
   const idsOf = (rows: { id: string; storeId: string }[]) =>
     new Set(rows.filter(({ storeId }) => !['101', '102'].includes(storeId)).map(({ id }) => id));
@@ -64,7 +64,7 @@ function strangers(db: Database, user: Database['users'][0]) {
     ['purchase', bill],
     ['billLine', db.pickOrders.find(({ storeId }) => !company.has(storeId))!.subOrderId],
   ]);
-  /** One of each table. */
+  /** Two records of each table: one of another company, and the last one. */
   const others = Object.values(db)
     .filter((rows): rows is Fields[] => Array.isArray(rows) && Boolean(rows[0]?.id))
     .flatMap((rows) => [rows.find(isFar)?.id ?? '', rows.at(-1)!.id!]);
@@ -102,7 +102,7 @@ test('a clerk gets nowhere with the ids of another company', async ({ office }) 
     }
   }
   expect(open).toEqual([]);
-  // They were refused for whose they are, and not for how they were sent.
+  // The calls were refused because of their records, not because of wrong keys.
   expect(office.faults).toEqual([]);
 });
 
@@ -154,7 +154,7 @@ test('a clerk who helps out in another store works there as at home', async ({ o
   expect(db.transfers.find((one) => one.id === id)).toMatchObject({ fromStoreId: '102', toStoreId: '104' });
   expect(await ask('B83B', { p0670_id: id, depot_id: '102' })).toMatchObject({ SET_DEPARTMENT_ID: '102' });
 
-  // Of the two stores only the one that sends changes a transfer that is still open.
+  // Of the two stores, only the one that sends the goods may change a transfer that is still open.
   const coming = db.transfers.find(
     ({ state, toStoreId, fromStoreId }) => state === 'open' && toStoreId === '102' && fromStoreId !== '101',
   )!;

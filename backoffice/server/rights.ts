@@ -9,29 +9,32 @@ import { type Ask, Refusal, type Takes } from './service';
 
 export type Caller = Pick<Ask, 'db' | 'user'>;
 
-/** Staff work for the stores that they may switch to, managers and head office for those in their charge. */
+/**
+ * True when the user works for the store: clerks for their own store and those where they help out, branches and head office for
+ * the stores in their charge.
+ */
 export function worksFor({ db, user }: Caller, storeId: string): boolean {
   if (user.type === '2') return isStaffOf({ db, user }, storeId);
   const store = byId(db.stores, storeId);
   return store !== undefined && (user.type !== '1' || user.companyIds.includes(store.companyId));
 }
 
-/** Whether she does a clerk's work there: at home, or where she helps out. */
+/** Whether the user does a clerk's work in the store: in her own store, or in one where she helps out. */
 export const isStaffOf = ({ db, user }: Caller, storeId: string): boolean =>
   workplacesOf(db, user).some(({ id }) => id === storeId);
 
-/** The stores of one company share their members. */
+/** Whether the caller may serve a member. The stores of one company share their members. */
 export function serves(caller: Caller, { storeId }: Member): boolean {
   const { db } = caller;
   const companyId = byId(db.stores, storeId)?.companyId;
   return db.stores.some((store) => store.companyId === companyId && worksFor(caller, store.id));
 }
 
-/** Oneself and the staff of the stores for which one works. Only head office knows its own people. */
+/** Users may use their own records, and those of the users in the stores for which they work. Head office may use all. */
 const worksWith = (caller: Caller, { id, storeId }: User): boolean =>
   id === caller.user.id || caller.user.type === '0' || worksFor(caller, storeId);
 
-/** What tells whose a record is. A store's record is for all who work there, also where it names a member. */
+/** The fields that say whose a record is. A record with a store is for all who work there, even if it also names a member. */
 interface Owned {
   storeId?: string;
   fromStoreId?: string;
@@ -65,18 +68,18 @@ type Row = { id: string } & (
   | { clerkId: string }
 );
 
-/** The tables whose rows tell by themselves whose they are. */
+/** The tables whose rows say whose they are, by one of these fields. */
 type OwnedTable = { [Table in keyof Database]: Database[Table] extends Row[] ? Table : never }[keyof Database];
 
-/** Distributors sell for the store that they choose. */
+/** Whether the caller may sell in the store. Distributors may sell in every store. */
 export const sellsFor = (caller: Caller, storeId: string): boolean =>
   worksFor(caller, storeId) ||
   caller.db.identities.some(({ userId, role, isFrozen }) => userId === caller.user.id && role === 'FC' && !isFrozen);
 
-/** Pages name a store by its id or its code. */
+/** Pages name a store by its id or by its code. */
 const storeOf = ({ db }: Caller, key: string) => byId(db.stores, key) ?? db.stores.find(({ code }) => code === key);
 
-/** All bills share their keys, and no two of them an id. */
+/** The tables of all kinds of bills. The same keys name bills of all kinds, and no id occurs in two of these tables. */
 const billTables = [
   'pickOrders',
   'transfers',
@@ -94,14 +97,14 @@ function isBillFor(caller: Caller, key: string): boolean {
   return billTables.every((table) => isRowFor(caller, table, key));
 }
 
-/** What the names of most keys tell. Each says whether the caller may work on what a key names; what there isn't is nobody's. */
+/** The kinds of records that keys name. Each function says whether the caller may use the record; unknown ids are allowed. */
 const kinds = {
   store(caller: Caller, key: string): boolean {
     const store = storeOf(caller, key);
     return !store || worksFor(caller, store.id);
   },
 
-  /** The same at the till. */
+  /** A store for calls of the cashier, where distributors may sell too. */
   sellingStore(caller: Caller, key: string): boolean {
     const store = storeOf(caller, key);
     return !store || sellsFor(caller, store.id);
@@ -112,7 +115,7 @@ const kinds = {
     return !member || serves(caller, member);
   },
 
-  /** The same at the till, where whoever sells for a store serves its members too. */
+  /** A member for calls of the cashier. A user who sells in a store may serve the store's members too. */
   customer(caller: Caller, key: string): boolean {
     const member = findMember(caller.db, key);
     return !member || serves(caller, member) || sellsFor(caller, member.storeId);
@@ -125,13 +128,13 @@ const kinds = {
 
   bill: isBillFor,
 
-  /** What a member has bought, for all who serve her. */
+  /** A member's purchase. All who serve the member may see it. */
   purchase(caller: Caller, key: string): boolean {
     const member = byId(caller.db.members, byId(caller.db.bills, key)?.memberId ?? '');
     return member ? serves(caller, member) : isBillFor(caller, key);
   },
 
-  /** A line stands for its bill, and a part of an order for what the store picks of it. */
+  /** A line counts as its bill, and a part of a customer's order as the pick order for it. */
   billLine(caller: Caller, key: string): boolean {
     const { bills, pickOrders } = caller.db;
     const bill =
@@ -144,12 +147,12 @@ const kinds = {
 type Kind = keyof typeof kinds;
 
 /**
- * Whose the record is that a key names: one of the kinds above, a table whose rows tell it (by their store, member or
- * user), a function that says whether the caller may work on the record of this id, or why anybody may.
+ * Says whose record a key names: one of the kinds above, a table whose rows say it (by their store, member or user), a function
+ * that says whether the caller may use the record with this id, or a text that says why anybody may use it.
  */
 export type Whose = Kind | OwnedTable | ((caller: Caller, id: string) => boolean) | `anybody: ${string}`;
 
-/** A store's record about a member that all may read who serve her. */
+/** For a store's record about a member, which all may read who serve the member. */
 export const ofMember =
   (
     table: {
@@ -162,7 +165,7 @@ export const ofMember =
     return !member || serves(caller, member);
   };
 
-/** Whose the record is where the key's name tells it, without regard to "_" and capital letters. */
+/** Says whose record a key with a usual name names. Capital letters and "_" in the key don't matter. */
 const usual = new Map(
   Object.entries<Whose>({
     'depotid departmentid departid depid deptid depotids depotidarray shopids depotcode depotuserid receivedepot': 'store',
@@ -185,18 +188,18 @@ const usual = new Map(
 const plain = (name: string) => name.replaceAll('_', '').toLowerCase();
 const namesRecord = (name: string) => /(id|ids|idlist|depot|user)$/.test(plain(name));
 
-/** The keys that hold a plain value, at any depth. */
+/** The names of all keys with a plain value, at any depth. */
 function plainKeys(keys: Keys): string[] {
   return [...keys].flatMap(([name, { inner, fixed }]) =>
     inner ? plainKeys(inner) : fixed === undefined && name !== '*' ? name : [],
   );
 }
 
-/** A record or list may come as a JSON text. */
+/** The value, parsed if it is a record or a list in a JSON text. */
 const opened = (value: unknown): unknown =>
   typeof value === 'string' && /^\s*[[{]/.test(value) ? (readJson(value) ?? value) : value;
 
-/** All ids that were sent under a key, also within records and lists. */
+/** All ids that were sent under a key, including those in records and lists. */
 function idsIn(sent: unknown, name: string): string[] {
   const read = opened(sent);
   if (Array.isArray(read)) return read.flatMap((one) => idsIn(one, name));
@@ -208,8 +211,8 @@ function idsIn(sent: unknown, name: string): string[] {
 }
 
 /**
- * For a feature whose services name the same records again and again. It says once whose they are; what this makes of that
- * writes the keys of a declaration with whose records they name: `{ form, ...keysOf('post_id user_id') }`.
+ * For a feature in which many services name the same records. The feature says once whose these records are, and gets a function
+ * that writes `keys` and `whose` for a declaration: `{ form, ...keysOf('post_id user_id') }`.
  */
 export const keysWith =
   (owners: Record<string, Whose>) =>
@@ -233,8 +236,8 @@ const atTill = (usually?: Whose): Whose | undefined =>
   usually === 'store' ? 'sellingStore' : usually === 'member' ? 'customer' : usually;
 
 /**
- * Whose the record is that each key names. A service that leaves one open can't be declared, so that nobody forgets to ask
- * whom it is for.
+ * For each key, whose record it names. A service that leaves this open for a key can't be declared, so that nobody forgets to
+ * check who may use the record.
  */
 export function readRights(
   service: string,
@@ -258,7 +261,7 @@ export function readRights(
   return rights;
 }
 
-/** Refuses a call that names a record with which its user has nothing to do. */
+/** Refuses a call that names a record which its user may not use. */
 export function checkRights(rights: Rights, caller: Caller, sent: object, path: string[]): void {
   for (const [name, whose] of rights) {
     if (typeof whose === 'string' && whose.startsWith('anybody: ')) continue;

@@ -6,46 +6,46 @@ import { claim } from './claims';
 import { faultsOfKeys, faultsOfValues, type Keys, readKeys } from './keys';
 import { readRights, type Rights, type Whose } from './rights';
 
-/** What a service is asked: the parameters of the call, who asks, and the records to answer from. */
+/** What a service gets: the parameters of the call, the user who calls, and the records. */
 export interface Ask {
-  /** The parameters as they came, after the call form's own wrapping was taken off. */
+  /** The parameters as they were sent, without what the call form has wrapped around them. */
   params: Record<string, any>;
-  /** What the call's path adds to a service whose name ends in "/". */
+  /** For a service whose name ends in "/": the rest of the call's path. */
   path: string[];
   /** The first of these parameters that is given, as text; "" when none is. `depot_id` finds `depotId` and `DEPOT_ID`. */
   text(...names: string[]): string;
-  /** As `text`, as a number; 0 when it is none. */
+  /** As `text`, but as a number; 0 when the value is no number. */
   number(...names: string[]): number;
-  /** As `text`, split at commas; empty when none is given. */
+  /** As `text`, but split at commas; empty when no parameter is given. */
   list(...names: string[]): string[];
-  /** A record or list that came as such or as JSON text; undefined when none is given. */
+  /** A record or a list, even if it was sent as a JSON text; undefined when no parameter is given. */
   json(...names: string[]): any;
 
-  /** The session's user; null only for services that are marked `open`. */
+  /** The session's user; null only in services that are marked `open`. */
   user: User;
-  /** The store that the call names, else the user's own; head-office users have none. */
+  /** The store that the call names, or else the user's own store; undefined for users of head office. */
   store: Store | undefined;
-  /** The stores that the call is about, among those the user may see: its store, company and search filters applied. */
+  /** The stores that the call asks for: those that the user may see and that fit the call's store, company and search filters. */
   stores(): Store[];
 
-  /** True when one of these texts holds the call's search text; always true without one. */
+  /** True when one of these texts contains the call's search text, or when the call has none. */
   matches(...texts: (string | undefined)[]): boolean;
-  /** First and last day of the period that the call asks for; "" where it is open. */
+  /** The first and the last day of the period that the call asks for; "" when a day is missing. */
   period: { begin: string; end: string };
   /** True when this day or time lies in the period. */
   during(time: string): boolean;
   /**
-   * The rows in the order that the call asks for. `columns` tells the value behind each column code of the call; the
-   * first is taken for an unknown code. Falling, unless the call asks for rising.
+   * The rows in the order that the call asks for. `columns` gives the value behind each column code; an unknown code counts as
+   * the first one. The largest value comes first, unless the call asks for the reverse.
    */
   sorted<T>(rows: T[], columns: Record<string, (row: T) => string | number>): T[];
-  /** The page of these rows that the call asks for, and how many there are in all. `first` is 0 where pages count from there. */
+  /** The page of rows that the call asks for, and the number of all rows. `first` is 0 for pages that count from 0. */
   page<T>(rows: T[], first?: 0 | 1): { data: T[]; total: number };
 
   db: Database;
-  /** Local files that came with an upload, by field. */
+  /** The files that were sent with an upload. */
   files: Upload[];
-  /** Address under which the phone reaches this server, without a closing slash. */
+  /** The address at which the phone reaches this server, without a slash at the end. */
   origin: string;
 }
 
@@ -57,30 +57,30 @@ export interface Upload {
 }
 
 /**
- * How the page has to call. "JSON" is a body of that type; a micro-service's "GET" or "POST" is its `method_type`. The
- * paged calls are their plain ones with more keys: `start end` for `invokeOldPage`, `pageIndex pageSize` for
- * `microservicePage`, `pageIndex pageSize v1{ pageNumber pageSize showPageNo filterFields{ … } }` for `invokeV3JavaPage`.
+ * How the page has to send the call. "JSON" is a body of this type; "GET" or "POST" of a micro-service is its `method_type`. The
+ * paged calls are the plain ones with further keys: `start end` for `invokeOldPage`, `pageIndex pageSize` for `microservicePage`,
+ * `pageIndex pageSize v1{ pageNumber pageSize showPageNo filterFields{ … } }` for `invokeV3JavaPage`.
  */
 type Form = 'invoke' | 'invoke JSON' | 'invokeOld' | 'invokeV3Java' | `microservice${'' | ' GET' | ' POST'}${'' | ' JSON'}`;
 
-/** What the brand's server takes, to the letter. Copy it from the service's description, never from the page. */
+/** Exactly what the brand's server takes. Copy it from the service's description, never from the page that calls the service. */
 export interface Takes {
-  /** Several, where callers differ. */
+  /** Several forms if callers differ. */
   form: Form | Form[];
-  /** As `keys.ts` reads them. Several lines, where callers send different sets. */
+  /** The keys, written as `keys.ts` explains. Several lines if callers send different sets of keys. */
   keys: string | string[];
   /**
-   * Whose record a key names, as in `{ id: 'transfers' }`: a call for one with which its user has nothing to do is
-   * refused before the service runs. Needed for each key that names a record, unless `rights.ts` knows its name.
+   * Says whose record a key names, as in `{ id: 'transfers' }`. A call is refused before the service runs if its user may not use
+   * the record. Needed for each key that names a record, unless `rights.ts` knows the key's name.
    */
   whose?: Record<string, Whose>;
-  /** Answers without a session. */
+  /** The service also answers calls without a session. */
   open?: boolean;
-  /** Also answers the account under which strangers register and reset a password. */
+  /** The service also answers the guest account, under which users register and reset their passwords. */
   forGuests?: boolean;
-  /** Also answers who has left: the app learns it there, and says so. */
+  /** The service also answers users who have left, since the app learns from the answer that they have left, and tells them. */
   forLeavers?: boolean;
-  /** The key that `ask.matches` reads, and the two of `ask.period`, where they are none of the usual ones. */
+  /** The key that `ask.matches` reads, and the two keys of `ask.period`, if the service has unusual names for them. */
   search?: string;
   period?: [begin: string, end: string];
 }
@@ -91,7 +91,7 @@ export interface Takes {
  */
 export type Handler = (ask: Ask) => unknown;
 
-/** A failure that the person may read; the call form says how it travels. `data` goes along with it. */
+/** A failure with a message for the user. The call form says how it is sent, and `data` is sent with it. */
 export class Refusal extends Error {
   constructor(
     message: string,
@@ -104,19 +104,19 @@ export class Refusal extends Error {
 export interface Service extends Pick<Takes, 'open' | 'forGuests' | 'forLeavers' | 'search' | 'period'> {
   name: string;
   forms: string[];
-  /** The sets of keys that it takes. */
+  /** The sets of keys that the service takes. */
   sets: Keys[];
   rights: Rights;
   handler: Handler;
-  /** Why the real server would not understand this call; empty when it would. */
+  /** Why the real server wouldn't understand this call; "" if it would. */
   faultOf(call: Call): string;
 }
 
 const services = new Map<string, Service>();
 
 /**
- * Registers what answers a call under its exact name, path, legacy code or endpoint ("login"). A path that ends in "/"
- * answers for every path below it that no other service answers.
+ * Registers a service under its exact name, path, legacy code or endpoint ("login"). A path that ends in "/" also answers for all
+ * paths below it that have no service of their own.
  */
 export function service(name: string, takes: Takes, handler: Handler): void {
   const file = claim(`service "${name}"`);

@@ -3,9 +3,9 @@ import type { User } from '../clerks/tables/people';
 import { sign } from './passwords';
 
 /**
- * Sessions are proven by signature instead of kept, so a restart of the development server logs nobody out. A disabled
- * account ends its own, and so does a move to another store, or the phone would go on selling in the name of the old one. A
- * new `db.sessionSecret` ends all.
+ * A session is checked by its signature and not stored, so users stay signed in when the development server restarts. A session
+ * ends when the account is disabled, or when the user moves to another store: otherwise the phone would go on selling for the old
+ * store. A new `db.sessionSecret` ends all sessions.
  */
 export const sessionOf = (db: Database, user: User) => ({
   SESSIONKEY: `${user.id}.${sign(`${user.id} ${user.storeId}`, db.sessionSecret)}`,
@@ -17,5 +17,5 @@ export function sessionUser(db: Database, sessionKey: string): User | undefined 
   return user?.enabled && sessionOf(db, user).SESSIONKEY === sessionKey ? user : undefined;
 }
 
-/** Anybody gets this account's session by asking for it. */
+/** Whether the user is the account for registration. Anybody can get a session for it without a password. */
 export const isGuest = (user: User): boolean => user.code === 'register';

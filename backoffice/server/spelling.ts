@@ -1,3 +1,3 @@
-/** A row as the services spell it that write in capitals. */
+/** A row for services that write all field names in capital letters. */
 export const inCapitals = (row: object) =>
   Object.fromEntries(Object.entries(row).map(([name, value]) => [name.toUpperCase(), value]));

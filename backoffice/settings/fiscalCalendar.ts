@@ -13,16 +13,16 @@ export interface FiscalDay {
 
 const date = (year: number, month: number, day: number) => dayText(new Date(year, month, day));
 
-/** From next year on the company closes its months on the 25th: a year begins in January and ends in December all the same. */
+/** From next year on, the company closes its months on the 25th. A year still begins on 1 January and ends on 31 December. */
 const closesEarly = (year: number) => year > new Date().getFullYear();
 
-/** The first and last day of a month, counted from 0, in the company's books. */
+/** The first and the last day of a month in the company's books; `month` counts from 0. */
 function monthIn(year: number, month: number): [begin: string, end: string] {
   if (!closesEarly(year)) return [date(year, month, 1), date(year, month + 1, 0)];
   return [month ? date(year, month - 1, 26) : date(year, 0, 1), month === 11 ? date(year, 11, 31) : date(year, month, 25)];
 }
 
-/** The days of this year and the next in the company's books, whose weeks begin on Monday. Other years are not set up. */
+/** All days of this year and the next in the company's books. Weeks begin on Monday. Other years aren't set up. */
 export function fiscalDays(): FiscalDay[] {
   const thisYear = new Date().getFullYear();
   return [thisYear, thisYear + 1].flatMap((year) => {

@@ -7,19 +7,19 @@ import { byId, groupBy } from '../server/lookup';
 import type { Ask } from '../server/service';
 import { type CareTask, reassignment, type TaskMember } from './tables/careTasks';
 
-/** The keys by which pages say whose members, and which days, they mean. */
+/** The keys by which pages say which members and which days a call is about. */
 export const scopeKeys = 'wh_beg_date wh_end_date rebuy_beg_date rebuy_end_date task_id clerk_ids depot_ids dealer_ids user_id';
 
-/** For the declarations of services. */
+/** The reason that services give in `whose` for letting callers name any task. */
 export const ofTask = { task_id: 'anybody: of its members only those of the caller’s stores count' } as const;
 
-/** A member as a task has her. */
+/** A member together with the record that puts her into a task. */
 export interface InTask {
   row: TaskMember;
   member: Member;
 }
 
-/** The tasks' members that a call is about, by its task, stores and clerks. */
+/** The members of tasks that a call asks for, by its task, stores and clerks. */
 export function membersInScope(ask: Ask, clerkKeys = ['clerk_ids']): InTask[] {
   const { db, text, list } = ask;
   const stores = new Set(ask.stores().map(({ id }) => id));
@@ -32,7 +32,7 @@ export function membersInScope(ask: Ask, clerkKeys = ['clerk_ids']): InTask[] {
   });
 }
 
-/** The tasks of a kind that have members in the call's scope, with these. Without a kind all but the changes of clerks. */
+/** The tasks with members in the call's scope, each with these. Without `kind`, all kinds except the assignment of new clerks. */
 export function tasksInScope(ask: Ask, kind = '', clerkKeys?: string[]): { task: CareTask; members: InTask[] }[] {
   const byTask = groupBy(membersInScope(ask, clerkKeys), ({ row }) => row.taskId);
   return ask.db.careTasks.flatMap((task) => {
@@ -41,25 +41,25 @@ export function tasksInScope(ask: Ask, kind = '', clerkKeys?: string[]): { task:
   });
 }
 
-/** "1" still to do, "2" done, "3" over before it was done. */
+/** The progress of a task: "1" still to do, "2" done, "3" ended before it was done. */
 export function progressOf({ end }: CareTask, members: InTask[]): '1' | '2' | '3' {
   if (members.every(({ row }) => row.state === '2')) return '2';
   return end < day() ? '3' : '1';
 }
 
-/** Whether a task is about any of the days that the call asks for. One that was not done in time still waits today. */
+/** Whether a task belongs to the days that the call asks for. A task that wasn't done in time still waits today. */
 export function overlaps({ period }: Ask, task: CareTask, members: InTask[]): boolean {
   const end = progressOf(task, members) === '3' ? day() : task.end;
   return (!period.end || task.begin <= period.end) && (!period.begin || end >= period.begin);
 }
 
-/** Looked after, on one of the days that the call asks for. */
+/** Whether the member was contacted on one of the asked days. */
 export function isDone({ text }: Ask, { state, doneOn = day() }: TaskMember): boolean {
   const [begin, end] = [text('wh_beg', 'wh_beg_date'), text('wh_end', 'wh_end_date')].map((time) => time.slice(0, 10));
   return state === '2' && doneOn >= begin! && (!end || doneOn <= end);
 }
 
-/** The bills with which members bought again after the task began, by member. */
+/** The bills with which members bought again after the beginning of the task, by member. */
 export function boughtAgain({ db, text }: Ask, members: InTask[]): Map<string, Bill[]> {
   const settled = db.bills.filter(({ state }) => state === 'settled');
   const bills = groupBills(settled, ({ memberId }) => memberId);
@@ -71,12 +71,12 @@ export function boughtAgain({ db, text }: Ask, members: InTask[]): Map<string, B
     const own = (bills.get(row.memberId) ?? []).filter(
       ({ soldAt }) => soldAt.slice(0, 10) >= begin && soldAt.slice(0, 10) <= end,
     );
-    // Who has brought all of it back, or only changed what she bought before, has bought nothing again.
+    // A member who has returned everything, or has only exchanged earlier purchases, hasn't bought again.
     if (salesAmong(own).length) found.set(row.memberId, own);
   }
   return found;
 }
 
-/** Those who may be given members. */
+/** The clerks to whom members can be given. */
 export const clerksOf = (db: Database, storeId: string) =>
   db.users.filter((user) => user.storeId === storeId && user.enabled && !user.hasLeft);

@@ -31,8 +31,8 @@ import { swipeBack, windowsFor } from '../windows/windows';
 const touched = matchMedia('(any-pointer: coarse)');
 
 /**
- * Hands a topic to a page: what its operations answer becomes the page's own, and a fault of the phone ends in an
- * answer, never in an exception that a page would have to expect.
+ * Gives a page one topic of its `device`. Answers are copied, so that they belong to the page. An error of the phone
+ * becomes an answer with `ok` false, so that pages don't have to catch exceptions.
  */
 function hand<T extends object>(client: Client, topic: T): T {
   const handed: Record<string, unknown> = {};
@@ -54,7 +54,7 @@ function hand<T extends object>(client: Client, topic: T): T {
   return handed as T;
 }
 
-/** Gives a page its device. A page that no view of the phone shows gets none. */
+/** Gives a page its `device`; undefined if the phone doesn't show the page. */
 export function connect(window: PageWindow): Device | undefined {
   const view = viewOf(window.frameElement);
   if (!view) return undefined;

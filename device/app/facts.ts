@@ -15,7 +15,7 @@ function deviceId(): string {
 
 let made: DeviceFacts | undefined;
 
-/** Settled once: none of it changes while the app is installed. */
+/** The facts are read only once, as they don't change while the app is installed. */
 export function facts(): DeviceFacts {
   if (made) return made;
   const config = JSON.parse(readPackaged('res/config.json') ?? '{}') as { packageid?: string; version?: string };

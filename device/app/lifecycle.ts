@@ -6,6 +6,6 @@ export const app: App = {
   close: closeApp,
   restart: restartApp,
   clearCache: (days) => dropCache(Date.now() - days * 86_400_000),
-  // The browser's own tools see every page already.
+  // There is nothing to do, because the browser's own tools can inspect every page.
   setRemoteDebugging: () => undefined,
 };

@@ -1,14 +1,14 @@
 /**
- * What the side panel offers, answered by `GET /demo?edition=…` of the server that stands behind the phone. Without such
- * an answer the panel offers less.
+ * The choices in the side panel. The phone's server returns them for `GET /demo?edition=…`; without that answer the
+ * panel has fewer choices.
  */
 export interface Demo {
   editions: { code: string; name: string }[];
-  /** What the phone holds when this user has signed in. */
+  /** The texts and secrets on the phone after this user has logged in. */
   users: { name: string; note?: string; store: Record<string, string>; secrets?: Record<string, string> }[];
-  /** Codes to hold before the scanner. */
+  /** The codes that can be held in front of the scanner. */
   codes: { name: string; code: string }[];
-  /** Places to be at, beside those that every phone knows. */
+  /** The places where the phone can be, in addition to the usual ones. */
   places: { name: string; longitude: number; latitude: number }[];
 }
 

@@ -111,7 +111,7 @@ function conditions(): Node {
   );
 }
 
-/** Opens any page alone, with what its opener would give it: some are opened by nothing that a person can tap. */
+/** A field that opens any page alone, with the parameters that it would usually get. Some pages can't be reached by tapping. */
 async function pages(): Promise<Node | null> {
   const answer = await fetch(`/pages?edition=${edition}`).catch(() => null);
   if (!answer?.ok) return null;
@@ -127,7 +127,10 @@ async function pages(): Promise<Node | null> {
   return section('页面', form(open, input, options, h('button', {}, '打开')));
 }
 
-/** What a person can do to a real phone from outside. Filled when there is room for it, after the app has started. */
+/**
+ * Fills the side panel with everything that can happen to a real phone from outside. The panel is filled after the app
+ * has started, and only if there is room for it.
+ */
 export async function fillPanel(): Promise<void> {
   const [demo, openings] = await Promise.all([loadDemo(edition), pages()]);
   $('#panel').append(

@@ -3,11 +3,11 @@ import { edition } from '../app/edition';
 import { loadWritten } from '../files/writable';
 
 /**
- * The app runs in one tab of the browser at a time, as it does on a phone: two would overwrite each other's texts. The
- * tab that is left keeps its pages as they were, and can take over again. Answers when this tab may go on.
+ * Lets the app run in only one tab of the browser at a time, because two tabs would overwrite each other's data. The
+ * other tab keeps its pages as they are, and can take over again. The promise settles when this tab may go on.
  */
 export function beTheOnlyTab(): Promise<void> {
-  // Browsers offer no locks to pages on an unsafe address; the app still runs there.
+  // On an address without HTTPS the browser offers no locks. The app still runs there.
   if (!navigator.locks) return Promise.resolve();
   return new Promise((go) => hold({ ifAvailable: true }, go));
 }
@@ -15,7 +15,7 @@ export function beTheOnlyTab(): Promise<void> {
 function hold(options: LockOptions, go: () => void): void {
   let here = false;
   const held = navigator.locks.request(`phone-${edition}`, options, (lock) => {
-    // A page that is only being loaded anew leaves its lock within this time.
+    // If the other tab is only being reloaded, it releases the lock within this time.
     if (!lock) return hold({ signal: AbortSignal.timeout(1000) }, go);
     here = true;
     go();
@@ -37,7 +37,7 @@ function offer(text: string, go: () => void): void {
         className: 'primary',
         onclick: () =>
           hold({ steal: true }, async () => {
-            // The other tab may have written until now.
+            // The other tab may have written files until this moment.
             await loadWritten();
             layer.remove();
             go();

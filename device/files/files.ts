@@ -9,7 +9,10 @@ const key = (place: Place) => (place.path ? `${place.root}/${place.path}` : plac
 const failed = (error: string) => ({ ok: false as const, error });
 const missing = (address: string) => failed(`没有找到文件：${address}`);
 
-/** The app runs from what lies in these folders, and must never find half of it after a restart. */
+/**
+ * Whether a file is part of the app. The app runs from these folders, so after a restart they must never contain only
+ * some of the files of a change.
+ */
 const isProgram = (path: string) => /^fs\/(widget|patch)(\/|$)/.test(path);
 
 async function keep(changes: [string, Content | null][]): Promise<Outcome> {
@@ -24,7 +27,7 @@ export function kindOf(place: Place): 'file' | 'folder' | 'none' {
   return kind === 'none' && !place.path ? 'folder' : kind;
 }
 
-/** Where the app may write; the packaged folder and the album are not among it. */
+/** The place of an address if the app may write there; null for the packaged folder and the album. */
 function writable(address: string): Place | null {
   const place = placeOf(address);
   return place && place.path && (place.root === 'fs' || place.root === 'cache') ? place : null;
@@ -38,7 +41,7 @@ async function contentAt(address: string): Promise<Content | null> {
   return blob && contentFrom(blob);
 }
 
-/** The bytes of a local file, named like the file; null when there is none. */
+/** The content of a local file, with its name; null when there is none. */
 export async function fileAt(address: string): Promise<File | null> {
   const content = await contentAt(address);
   if (content === null) return null;
@@ -46,11 +49,11 @@ export async function fileAt(address: string): Promise<File | null> {
   return new File([content], address.split('/').pop()!, { type });
 }
 
-/** Writes a file for the phone itself, wherever it is. */
+/** Writes a file for the phone itself, which may also write to the album. */
 export const writeFile = async (address: string, blob: Blob): Promise<void> =>
   put([[key(placeOf(address)!), await contentFrom(blob)]]);
 
-/** An address under which the browser can show a local file, or the address itself. */
+/** An address with which the browser can show a local file. Other addresses are returned unchanged. */
 export function showable(address: string): string {
   const place = placeOf(address);
   if (!place) return address;

@@ -1,7 +1,10 @@
 import { webAddress } from './paths';
 import { Tree } from './tree';
 
-/** The packaged app: read-only, and known by its list, so that looking for a file needs no request. */
+/**
+ * The files of the packaged app. They can't be changed, and their list is known, so that searching for a file needs no
+ * request.
+ */
 export const packaged = new Tree();
 
 const texts = new Map<string, string | null>();
@@ -11,12 +14,12 @@ export async function loadPackage(): Promise<boolean> {
   const [list, config] = await Promise.all([load('files.json'), load('res/config.json')]);
   if (!list?.ok) return false;
   for (const path of (await list.json()) as string[]) packaged.add(path);
-  // Every page reads the configuration first.
+  // Every page reads the configuration first, so it is loaded in advance.
   if (config?.ok) texts.set('res/config.json', await config.text());
   return true;
 }
 
-/** Asks the server for a text once; after that it is in memory, as a file of the phone would be. */
+/** Reads the text of a packaged file. It is loaded from the server only once, and then kept in memory. */
 export function readPackaged(path: string): string | null {
   if (packaged.kind(path) !== 'file') return null;
   const known = texts.get(path);

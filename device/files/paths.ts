@@ -1,15 +1,15 @@
 import { edition } from '../app/edition';
 
-/** `album` holds the phone's own photos: the app gets copies of them, never their addresses. */
+/** The roots of local addresses. `album` contains the phone's photos: the app gets copies of them, never their addresses. */
 export type Root = 'widget' | 'fs' | 'cache' | 'album';
 
 export interface Place {
   root: Root;
-  /** Without a slash at either end; empty for the root itself. */
+  /** The path without a slash at either end; empty for the root itself. */
   path: string;
 }
 
-/** Where a local address leads; null for other addresses and for those that would leave their root. */
+/** The place that a local address names; null for other addresses, and for those that would lead out of their root. */
 export function placeOf(address: string): Place | null {
   const parts = /^(widget|fs|cache|album):\/\/([^?#]*)/.exec(address);
   if (!parts) return null;
@@ -24,7 +24,7 @@ export function placeOf(address: string): Place | null {
 
 export const addressOf = (place: Place) => `${place.root}://${place.path}`;
 
-/** The web address under which a page of a local root runs. */
+/** The web address for a page in a local folder. */
 export function webAddress(place: Place, query = ''): string {
   return `/app/${edition}/${place.root}/${place.path.split('/').map(encodeURIComponent).join('/')}${query}`;
 }

@@ -1,4 +1,4 @@
-/** Knows files by their paths and answers at once what a folder holds. */
+/** Keeps the paths of files, and knows the contents of every folder. */
 export class Tree {
   private readonly folders = new Map<string, Set<string>>([['', new Set()]]);
   private readonly files = new Set<string>();
@@ -36,13 +36,13 @@ export class Tree {
     return this.files.has(path) ? 'file' : this.folders.has(path) ? 'folder' : 'none';
   }
 
-  /** Names of what the folder holds; null when there is no such folder. */
+  /** The names of everything in the folder; null when there is no such folder. */
   list(folder: string): string[] | null {
     const known = this.folders.get(folder);
     return known ? [...known] : null;
   }
 
-  /** Every file in a folder and below it; the file itself when the path is one. */
+  /** All files in a folder and its subfolders; if the path is a file, only that file. */
   below(path: string): string[] {
     if (this.files.has(path)) return [path];
     return (this.list(path) ?? []).flatMap((name) => this.below(path ? `${path}/${name}` : name));

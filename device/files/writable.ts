@@ -4,7 +4,10 @@ import type { Root } from './paths';
 import { warnOnce } from '../screen/toast';
 import { Tree } from './tree';
 
-/** Text where the bytes are text, so that it can be read at once; all else stays where the browser keeps it. */
+/**
+ * The content of a file. Texts are kept as text, so that they can be read without waiting; everything else stays in the
+ * browser's storage.
+ */
 export type Content = string | Blob;
 interface Kept {
   content: Content;
@@ -14,10 +17,10 @@ interface Kept {
 const database = new Database(edition);
 const files = new Map<string, Kept>();
 
-/** All files that may be written, each below the name of its root. */
+/** All files that the app has written. Each path begins with the name of its root. */
 export const written = new Tree();
 
-/** Reads what is kept. Called again when another browser tab may have written meanwhile. */
+/** Reads the stored files. Called again when another tab of the browser may have changed them. */
 export async function loadWritten(): Promise<void> {
   try {
     const entries = await database.entries<Kept>('files');
@@ -34,7 +37,10 @@ export async function loadWritten(): Promise<void> {
 
 export const contentOf = (path: string): Content | null => files.get(path)?.content ?? null;
 
-/** Bytes that are no text throw here; the mark at the start of some texts is part of the file. */
+/**
+ * `fatal` makes this fail for files that are no text. The byte order mark at the start of some texts is kept, as it is
+ * part of the file.
+ */
 const decoder = new TextDecoder('utf-8', { fatal: true, ignoreBOM: true });
 
 export async function contentFrom(blob: Blob): Promise<Content> {
@@ -66,8 +72,8 @@ function remember(entries: Entries): void {
 }
 
 /**
- * Puts files, or removes those whose content is null: all together. What the browser refuses to keep stays in memory until
- * the app is closed, which is enough for a photo on its way to the server.
+ * Writes files, and removes those whose content is null, all in one step. If the browser can't store a file, it stays
+ * in memory until the app closes. That is enough for a photo that is about to be uploaded.
  */
 export async function put(changes: Changes): Promise<void> {
   const entries = entriesOf(changes);
@@ -75,7 +81,7 @@ export async function put(changes: Changes): Promise<void> {
   await database.put('files', entries).catch(warnOnce);
 }
 
-/** For what has to outlast a restart: when the browser refuses it, nothing changes and the answer is false. */
+/** Writes files that must survive a restart. If the browser can't store them, nothing changes and the answer is false. */
 export async function putForGood(changes: Changes): Promise<boolean> {
   const entries = entriesOf(changes);
   try {
@@ -87,7 +93,7 @@ export async function putForGood(changes: Changes): Promise<boolean> {
   return true;
 }
 
-/** Removes what was written to the cache before that time. */
+/** Removes cached files that were written before this time. */
 export async function dropCache(before: number): Promise<void> {
   const old = [...files].filter(([path, kept]) => path.startsWith('cache/') && kept.time < before);
   if (old.length) await put(old.map(([path]) => [path, null]));
@@ -95,7 +101,7 @@ export async function dropCache(before: number): Promise<void> {
 
 const shown = new Map<string, string>();
 
-/** An address for picture and video elements; it lasts until the file changes. */
+/** An address for picture and video elements, valid until the file changes. */
 export function shownAddress(path: string): string | null {
   const content = contentOf(path);
   if (content === null) return null;
@@ -116,8 +122,8 @@ function forget(path: string): void {
 const workers = new Map<Root, Promise<boolean>>();
 
 /**
- * Pages run from written files by a service worker, which serves that root alone: packaged pages never pass it. Answers
- * whether it is at work.
+ * Starts the service worker that serves written files as pages. It serves only one root, so that packaged pages load
+ * without it. False when the worker can't run.
  */
 export function workerFor(root: Root): Promise<boolean> {
   if (!workers.has(root))

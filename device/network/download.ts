@@ -2,7 +2,7 @@ import type { Http } from '../contract';
 import { placeOf } from '../files/paths';
 import { contentFrom, contentOf, put } from '../files/writable';
 
-/** What came of a download that broke off, with the mark by which the server knows that its file is still the same. */
+/** The received part of an interrupted download. By the mark the server recognises whether its file is still the same. */
 interface Part {
   bytes: Blob[];
   length: number;
@@ -26,7 +26,10 @@ async function receive(answer: Response, part: Part, onProgress?: (percent: numb
   }
 }
 
-/** An address that is asked for twice at a time would write over itself: the second request is refused. */
+/**
+ * Downloads a file. A second download to the same place is refused while the first is under way, as both would write to
+ * one file.
+ */
 export const download: Http['download'] = async ({ url, to, resume = true, onProgress }) => {
   const place = placeOf(to);
   if (!place?.path || (place.root !== 'fs' && place.root !== 'cache')) return failed(`不能写入：${to}`);
@@ -40,7 +43,7 @@ export const download: Http['download'] = async ({ url, to, resume = true, onPro
     if (!answer.ok) return failed(`下载失败 (${answer.status})`);
     const mark = answer.headers.get('ETag') ?? answer.headers.get('Last-Modified') ?? '';
     const part = old && answer.status === 206 ? old : { bytes: [], length: 0, mark };
-    // Without a mark there is no telling whether a rest would fit what is here.
+    // Without a mark nobody can tell whether the rest would fit the part that is here.
     if (mark) parts.set(url, part);
     await receive(answer, part, onProgress);
     parts.delete(url);

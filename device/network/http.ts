@@ -44,7 +44,7 @@ function answerOf(request: XMLHttpRequest): HttpAnswer {
   return { ok: false, code: 0, status, body, error: `服务器出错 (${status})` };
 }
 
-/** The requests of one page end with the page. */
+/** Makes the requests for one page, and cancels them when the page closes. */
 export function httpFor(client: Client): Http {
   const running = new Set<{ tag?: string; request: XMLHttpRequest }>();
   client.onEnd(() => running.forEach(({ request }) => request.abort()));

@@ -3,7 +3,7 @@ import { raise } from '../windows/events';
 
 export type Network = 'good' | 'slow' | 'lost';
 
-/** How the back office is to answer this phone; the server reads it from the cookie. */
+/** The quality of the network that the back office simulates for this phone. The server reads it from the cookie. */
 export const network = (): Network => (/\bnetwork=(slow|lost)/.exec(document.cookie)?.[1] as Network) ?? 'good';
 
 export const connected = (): boolean => navigator.onLine && network() !== 'lost';

@@ -19,8 +19,8 @@ const button = (text: string, onclick: () => void, className = '') => h('button'
 const isCancel = (text: string) => text === '取消';
 
 /**
- * Answers the position of the tapped button, counted from 1, or 0. The first is the one that the dialog is about, unless it
- * cancels: that one always stands in the same place.
+ * Asks a question and returns the position of the tapped button, counted from 1, or 0. On the screen the first button
+ * is highlighted, and the one that cancels always comes last.
  */
 export const confirm: Dialogs['confirm'] = ({ title, text, buttons }) =>
   ask('dialog', 0, (answer) => {
@@ -70,7 +70,7 @@ function showProgress(client: Client, { title, text, modal = false }: Parameters
   $('#progress').classList.toggle('modal', modal);
   if (shownBy === client) return;
   shownBy = client;
-  // A page that has gone can't hide its box, and nobody must be locked out by it.
+  // A page that has closed can't hide its progress box any more, and the box would lock the user out.
   client.onEnd(() => shownBy === client && hideProgress());
 }
 

@@ -2,7 +2,10 @@ import type { Rectangle } from '../contract';
 
 type Child = Node | string | null | undefined | false;
 
-/** Makes an element. Properties are set as properties, so texts stay texts; names with a "-" become attributes. */
+/**
+ * Makes an element. The properties are set on the element, so texts are never read as markup. Names with a "-" become
+ * attributes.
+ */
 export function h<K extends keyof HTMLElementTagNameMap>(
   tag: K,
   properties: Partial<Omit<HTMLElementTagNameMap[K], 'style'>> & Record<string, unknown> = {},
@@ -19,7 +22,7 @@ export function h<K extends keyof HTMLElementTagNameMap>(
 
 export const $ = (selector: string) => document.querySelector<HTMLElement>(selector)!;
 
-/** Lays an element out in its window. */
+/** Places an element within its window. */
 export function lay(element: HTMLElement, { x = 0, y = 0, w = 'auto', h: height = 'auto' }: Rectangle): void {
   Object.assign(element.style, {
     left: `${x}px`,
@@ -29,7 +32,10 @@ export function lay(element: HTMLElement, { x = 0, y = 0, w = 'auto', h: height 
   });
 }
 
-/** Frames and groups share one order in their window; an element that moved in the document would load anew. */
+/**
+ * Brings a frame or group to the front of its window by its `z-index`. If the element were moved within the document
+ * instead, its page would load anew.
+ */
 export function toFront(element: HTMLElement): void {
   const others = [...(element.parentElement?.children ?? [])] as HTMLElement[];
   element.style.zIndex = String(Math.max(0, ...others.map((other) => Number(other.style.zIndex))) + 1);
@@ -37,7 +43,7 @@ export function toFront(element: HTMLElement): void {
 
 const stillness = matchMedia('(prefers-reduced-motion: reduce)');
 
-/** Plays a movement and answers when it is over: at once for people who want none. */
+/** Plays an animation and waits for its end. If the user wants less motion, there is no animation. */
 export async function move(element: Element, frames: Keyframe[], timing: KeyframeAnimationOptions = {}): Promise<void> {
   if (stillness.matches) return;
   const animation = element.animate(frames, { duration: 260, easing: 'cubic-bezier(.2, .8, .2, 1)', ...timing });
@@ -48,11 +54,11 @@ const waiting: (() => void)[] = [];
 const channel = new MessageChannel();
 channel.port1.onmessage = () => waiting.shift()?.();
 
-/** Runs something in a turn of its own, after all that runs now, in the order asked. */
+/** Calls a function later, after the code that runs now. Several functions are called in their order. */
 export function later(act: () => void): void {
   waiting.push(act);
   channel.port2.postMessage(null);
 }
 
-/** A real phone's browser shows the app full-screen; on a desk the phone is drawn. */
+/** Whether the phone is drawn on a large screen. On a real phone the app fills the screen. */
 export const drawn = matchMedia('(min-width: 600px) and (min-height: 480px)');

@@ -2,7 +2,7 @@ import { $ } from './dom';
 import { raise } from '../windows/events';
 import { closeAll, openWindow, openWindows } from '../windows/windows';
 
-/** Whether the app is what the person sees: not the phone's home screen, and no other tab of the browser. */
+/** Whether the user sees the app, and not the phone's home screen or another tab of the browser. */
 let here = true;
 let atHome = false;
 
@@ -21,7 +21,7 @@ export function goHome(): void {
   settle();
 }
 
-/** Opens the app from the home screen: as it was left, or from its start when it was closed. */
+/** Opens the app from the home screen: as the user left it, or from the start if it was closed. */
 export function openApp(): void {
   atHome = false;
   $('#screen').classList.remove('at-home');

@@ -4,7 +4,7 @@ import { goHome, openApp } from './foreground';
 import { scrollToTop } from '../windows/look';
 import { showBadge } from '../services/notifications';
 
-/** What surrounds the app on a drawn phone: the home screen below it, the status bar above, the keys of the case. */
+/** Draws everything around the app: the home screen below it, the status bar above, and the keys of the case. */
 export function drawPhone(): void {
   const icon = h(
     'button',

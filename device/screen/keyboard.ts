@@ -1,7 +1,10 @@
 import type { Keyboard } from '../contract';
 import type { Client } from '../windows/client';
 
-/** The soft keyboard follows the focus: it goes when the input loses it, and comes when the input has it again. */
+/**
+ * The browser shows the soft keyboard while an input has the focus. So the keyboard is hidden by taking the focus away,
+ * and shown by giving it back.
+ */
 export function keyboardFor({ document }: Client): Keyboard {
   let last: HTMLElement | null = null;
   return {

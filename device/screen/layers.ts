@@ -1,9 +1,9 @@
 import { $, h, move } from './dom';
 
-/** What the phone itself lays over the app's windows: dialogs and its own full-screen pages. */
+/** An element that the phone itself shows over the app's windows: a dialog or a full-screen page of its own. */
 interface Layer {
   element: HTMLElement;
-  /** What the back key does while the layer is on top. */
+  /** Called by the back key while the layer is on top. */
   back: () => void;
 }
 
@@ -20,7 +20,7 @@ const entrances = {
   page: [{ transform: 'translateY(100%)' }, { transform: 'none' }],
 };
 
-/** Shows an element over the app and answers what takes it away. */
+/** Shows an element over the app, and returns a function that removes it. */
 function openLayer(content: HTMLElement, kind: keyof typeof entrances, back: () => void): () => void {
   const before = document.activeElement as HTMLElement | null;
   const element = h('div', { className: `layer ${kind}-layer` }, content);
@@ -29,7 +29,7 @@ function openLayer(content: HTMLElement, kind: keyof typeof entrances, back: () 
   layers.push(layer);
   $('#layers').append(element);
   void move(content, entrances[kind], { duration: 200 });
-  // The dialog itself takes the keyboard, so that no button looks chosen before somebody chose. Enter means the first.
+  // The dialog itself gets the focus, so that no button looks chosen in advance. Enter then presses the main button.
   content.tabIndex = -1;
   content.addEventListener('keydown', (event) => {
     if (event.key === 'Enter' && event.target === content) content.querySelector<HTMLElement>('.primary')?.click();
@@ -39,12 +39,12 @@ function openLayer(content: HTMLElement, kind: keyof typeof entrances, back: () 
     if (!layers.includes(layer)) return;
     layers.splice(layers.indexOf(layer), 1);
     element.remove();
-    // The keyboard goes back to the page that had it.
+    // The element that had the focus before gets it back.
     if (before?.isConnected) before.focus({ preventScroll: true });
   };
 }
 
-/** Shows a layer until one of its ways out gives an answer. */
+/** Shows a layer until the user has answered. `left` is the answer if the user leaves it by the back key or a tap beside it. */
 export function ask<T>(kind: keyof typeof entrances, left: T, content: (answer: (value: T) => void) => HTMLElement): Promise<T> {
   return new Promise((resolve) => {
     let close = () => undefined as void;

@@ -3,7 +3,7 @@ import { $, drawn } from './dom';
 
 type Insets = ReturnType<DeviceFacts['safeArea']>;
 
-/** Height of the status bar that is drawn over the app on a desk. */
+/** Pixels of the status bar that is drawn over the app on a large screen. */
 const bar = 32;
 
 let chosen: Insets | null = null;
@@ -11,7 +11,7 @@ let full = false;
 
 export const setSafeArea = (insets: Insets | null): void => void (chosen = insets);
 
-/** On a real phone the browser knows what the screen's shape covers. */
+/** On a real phone the browser knows which parts of the screen are covered. */
 export function safeArea(): Insets {
   if (chosen) return { ...chosen };
   if (drawn.matches) return { top: full ? 0 : bar, right: 0, bottom: 0, left: 0 };
@@ -34,7 +34,7 @@ export const screen: Screen = {
   },
   orientation(to) {
     $('#phone').classList.toggle('landscape', to === 'landscape');
-    // Browsers turn the real screen only for pages that fill it.
+    // A browser turns the real screen only for pages in full-screen mode.
     const real = globalThis.screen.orientation as ScreenOrientation & { lock?: (to: string) => Promise<void> };
     if (drawn.matches) return;
     if (to === 'auto') real.unlock();
@@ -51,7 +51,7 @@ export const screen: Screen = {
   },
 };
 
-/** The status bar's clock. */
+/** Shows the time in the status bar. */
 export function startClock(): void {
   const show = () => {
     $('#clock').textContent = new Date().toLocaleTimeString('zh-CN', { hour: '2-digit', minute: '2-digit', hour12: false });

@@ -2,8 +2,8 @@ import type { Dialogs } from '../contract';
 import { $, h, move } from './dom';
 
 /**
- * Shows a short message. It outlives the page that asked for it, so that a page may report what it did and close. A
- * new message takes the place of an old one.
+ * Shows a short message, which replaces an earlier one. It stays when the page that sent it closes, so that a page can
+ * report a success and close.
  */
 export const toast: Dialogs['toast'] = ({ text, duration = 3000, at = 'middle' }) => {
   const place = $('#toasts');
@@ -22,7 +22,7 @@ export const toast: Dialogs['toast'] = ({ text, duration = 3000, at = 'middle' }
 
 let warned = false;
 
-/** Says a single time that the browser keeps nothing more. */
+/** Tells the user once that the browser can't store anything more. */
 export function warnOnce(): void {
   if (warned) return;
   warned = true;

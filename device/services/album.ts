@@ -13,7 +13,7 @@ interface Taken {
 
 const isVideo = (path: string) => /\.(mp4|webm|mov)$/i.test(path);
 
-/** Hands a picture over no larger than asked for, as the phone's camera would. */
+/** Scales a picture down to the wanted size, as a phone's camera does. */
 async function shrink(blob: Blob, size = 1920, quality = 80): Promise<Blob> {
   const picture = await createImageBitmap(blob);
   const scale = Math.min(1, size / Math.max(picture.width, picture.height));
@@ -40,7 +40,7 @@ async function keep({ type, blob }: Taken, size?: number, quality?: number): Pro
   return { path, type, bytes: content.size, ...(type === 'video' && { duration: await lengthOf(content) }) };
 }
 
-/** The photos of this phone, drawn samples, and the real files or camera of the machine it runs on. */
+/** Offers the photos of this phone, drawn samples, and the real files or camera of the computer. */
 export const pick: Media['pick'] = async ({ from, type, count = 1, size, quality }) => {
   const refused = await refusal(from === 'camera' ? 'camera' : 'photos');
   if (refused) return refused;

@@ -4,7 +4,7 @@ import { showable, writeFile } from '../files/files';
 
 const refused = { ok: false as const, error: '麦克风不可用，或没有允许使用' };
 
-/** One sound and one recording at a time; both end with the page. */
+/** Plays one sound and makes one recording at a time. Both stop when the page closes. */
 export function audioFor(client: Client): Audio {
   let sound: HTMLAudioElement | null = null;
   let recording: { recorder: MediaRecorder; parts: Blob[]; start: number } | null = null;

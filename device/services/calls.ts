@@ -8,7 +8,7 @@ type State = 'ringing' | 'active' | 'ended';
 const listeners = new Set<(state: State) => void>();
 const tell = (state: State) => [...listeners].forEach((listener) => listener(state));
 
-/** Plays the call that the number was handed over for: the person decides whether it is taken. */
+/** Simulates the call to this number. The developer decides whether it is answered. */
 async function ring(number: string): Promise<void> {
   await simulatedPage<void>(
     '拨打电话',

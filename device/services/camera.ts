@@ -5,7 +5,7 @@ interface Detector {
 
 const browser = globalThis as { BarcodeDetector?: new () => Detector };
 
-/** Most desktops and every iPhone have no detector of their own. */
+/** Most desktop browsers and all iPhones have no detector of their own, so one is loaded. */
 async function createDetector(): Promise<Detector | undefined> {
   if (!browser.BarcodeDetector)
     await new Promise((done) =>
@@ -18,7 +18,10 @@ async function createDetector(): Promise<Detector | undefined> {
 
 export const canSeeCodes = !!navigator.mediaDevices;
 
-/** Shows the camera's picture in the element and reports what it reads until stopped. Answers null when it may not. */
+/**
+ * Shows the camera's picture in the element, and reports the codes in it until the returned function is called. Null
+ * when the camera may not be used.
+ */
 export async function watchCamera(video: HTMLVideoElement, read: (code: string) => void): Promise<(() => void) | null> {
   const detector = await createDetector();
   const stream =
@@ -30,7 +33,7 @@ export async function watchCamera(video: HTMLVideoElement, read: (code: string) 
   const timer = setInterval(async () => {
     const [found] = await detector.detect(video).catch(() => []);
     const code = found?.rawValue ?? '';
-    // A code that stays before the lens is one scan, not five a second.
+    // A code that stays in front of the camera counts as one scan.
     if (code && code !== last) read(code);
     last = code;
   }, 200);

@@ -1,6 +1,6 @@
 import type { Clipboard } from '../contract';
 
-/** The phone's own clipboard. The browser's takes part where it may, so that texts can come and go. */
+/** The text on the phone's own clipboard. Texts are also exchanged with the browser's clipboard if the browser allows it. */
 let kept: string | null = null;
 
 export const clipboard: Clipboard = {

@@ -1,19 +1,19 @@
 import { memory } from '../storage/store';
 
-/** Codes that are held before the phone's scanner, from the side panel or a test. */
+/** Codes that the side panel or a test holds in front of the phone's scanner. */
 type Reader = (code: string) => void;
 
 const readers: Reader[] = [];
 let next: string | null = null;
 
-/** Shows a code to the scanner that is open, or else to the next one that opens. */
+/** Shows a code to the open scanner, or else to the next one that opens. */
 export function hold(code: string): void {
   const reader = readers.at(-1);
   if (reader) reader(code);
   else next = code;
 }
 
-/** Reads codes until stopped. */
+/** Passes codes to `reader` until the returned function is called. */
 export function readCodes(reader: Reader): () => void {
   readers.push(reader);
   const waiting = next;
@@ -24,7 +24,7 @@ export function readCodes(reader: Reader): () => void {
 
 export const typeOf = (code: string): 'qr' | 'bar' => (/^[\w .$/+%-]{1,32}$/.test(code) ? 'bar' : 'qr');
 
-/** The codes used last, to choose from again. */
+/** The last codes, so that the user can choose one again. */
 export const recentCodes = (): string[] => JSON.parse(memory.get('codes') ?? '[]');
 
 export function remember(code: string): void {

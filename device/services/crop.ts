@@ -4,7 +4,7 @@ import { showable, writeFile } from '../files/files';
 import { ask } from '../screen/layers';
 import { button, cancelled } from './simulated';
 
-/** Moves and enlarges the picture behind a frame of the wanted shape; what lies in the frame is kept. */
+/** Lets the user move and enlarge a picture behind a frame of the wanted shape, and returns the part in the frame. */
 export const crop: Media['crop'] = async ({ path, width, height }) => {
   const picture = h('img', { src: showable(path), draggable: false, alt: '' });
   if (
@@ -22,7 +22,7 @@ export const crop: Media['crop'] = async ({ path, width, height }) => {
     let [zoom, x, y] = [1, 0, 0];
     const paint = () => {
       const [w, tall] = [picture.naturalWidth * fit * zoom, picture.naturalHeight * fit * zoom];
-      // The picture always fills the frame.
+      // Keeps the picture from leaving a part of the frame empty.
       x = Math.max(-(w - width) / 2, Math.min((w - width) / 2, x));
       y = Math.max(-(tall - height) / 2, Math.min((tall - height) / 2, y));
       brush.fillStyle = '#fff';

@@ -12,7 +12,7 @@ const kinds: [RegExp, 'picture' | 'video' | 'text' | 'pdf'][] = [
   [/\.pdf$/i, 'pdf'],
 ];
 
-/** Ends when the document is on the screen; how long it is read is the person's business. */
+/** Opens a document. The promise settles as soon as the document is visible, not when the user closes it. */
 async function open(path: string): ReturnType<Documents['open']> {
   const web = /^https?:/.test(path);
   const name = decodeURIComponent(path.split(/[?#]/)[0].split('/').pop() ?? '');
@@ -25,8 +25,8 @@ async function open(path: string): ReturnType<Documents['open']> {
     const text = await file.text();
     void simulatedPage<void>(name, undefined, () => [h('pre', {}, text)], 'document');
   } else {
-    // The browser's own viewer opens what it knows in a page of its own, and saves the rest.
-    // That page has the app's origin, so a file that only calls itself a PDF must not be shown as what it is.
+    // The browser shows PDF files in a page of its own, and saves all other files. That page has the app's origin, so a
+    // file that is not really a PDF must not be opened by its real type.
     const type = kind === 'pdf' ? 'application/pdf' : 'application/octet-stream';
     const address = web ? path : URL.createObjectURL(new Blob([file!], { type }));
     void ask<void>('dialog', undefined, (answer) =>

@@ -6,7 +6,10 @@ import { refusal } from './permissions';
 import { distance, knownPlaces } from './places';
 import { button, cancelled, simulatedPage } from './simulated';
 
-/** Where the drawn phone is: chosen in the side panel. "none": it can't tell. "real": where this machine is. */
+/**
+ * The position of the phone, chosen in the side panel. "none": the phone can't find its position. "real": the position
+ * of this computer.
+ */
 export type Whereabouts = Position | 'none' | 'real';
 
 export const whereabouts = (): Whereabouts =>

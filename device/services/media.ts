@@ -4,7 +4,7 @@ import { pick } from './album';
 import { crop } from './crop';
 import { playVideo } from './viewer';
 
-/** Puts a picture or video among the phone's own photos, where the album offers it again. */
+/** Adds a picture or video to the phone's photos, where the user can choose it again. */
 export const saveToAlbum: Media['saveToAlbum'] = async (path) => {
   const file = /^https?:/.test(path)
     ? await fetch(path).then(

@@ -10,7 +10,7 @@ interface Notice {
   extra?: JsonRecord;
 }
 
-/** What shows of each notification. */
+/** The elements that show each notification. */
 const posted = new Map<string, HTMLElement[]>();
 let last = 0;
 
@@ -20,8 +20,8 @@ function clear(id: string): void {
 }
 
 /**
- * Shows a notification over the app for a while. It stays on the home screen until it is tapped, which opens the app and
- * raises the event, or taken away.
+ * Shows a notification over the app for a few seconds, and on the home screen until the user taps or removes it. A tap
+ * opens the app and sends the event.
  */
 export function post({ title, text, extra }: Notice, event: DeviceEvent = 'noticeclicked'): string {
   const id = String(++last);
@@ -52,7 +52,7 @@ export function showBadge(): void {
 
 export const notifications: Notifications = {
   async post(notice) {
-    // A browser shakes the phone only for a page that the person has touched.
+    // A browser lets a page vibrate the phone only after the user has touched the page.
     if (notice.vibrate && navigator.userActivation?.hasBeenActive) navigator.vibrate?.(notice.vibrate);
     return { ok: true, id: post(notice) };
   },

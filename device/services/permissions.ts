@@ -18,7 +18,7 @@ const names: Record<Permission, string> = {
   storage: '存储',
 };
 
-/** What the person has answered, by permission. */
+/** The user's answers, by permission. */
 const answers = (): Record<string, boolean> => JSON.parse(memory.get('permissions') ?? '{}');
 
 export const grant = (which: string[], allowed = true): void =>
@@ -53,7 +53,7 @@ async function askFor(asked: string[]): Promise<void> {
   grant(missing, isAllowed);
 }
 
-/** One question at a time: the next may have been answered with it. */
+/** The questions are asked one after another, because an answer may also settle the next question. */
 let last = Promise.resolve();
 const next = (question: () => Promise<void> | void) => (last = last.then(question));
 
@@ -65,7 +65,7 @@ export const permissions: Permissions = {
   },
 };
 
-/** What the app gets in place of a thing that it may not use. The phone asks the first time, and keeps to the answer. */
+/** The answer for an app that lacks a permission; undefined when it may go on. The phone asks the user only the first time. */
 export async function refusal(name: Permission): Promise<{ ok: false; error: string } | undefined> {
   await next(() => (answers()[name] === undefined ? askFor([name]) : undefined));
   return answers()[name] ? undefined : { ok: false, error: `没有允许使用${names[name]}` };

@@ -9,7 +9,7 @@ interface KnownPlace extends Position {
   number: string;
 }
 
-/** Places that the simulated map knows by address. */
+/** The places whose addresses the simulated map knows. */
 export const knownPlaces: KnownPlace[] = [
   {
     name: '上海 · 南京东路',
@@ -63,7 +63,7 @@ export const knownPlaces: KnownPlace[] = [
   },
 ];
 
-/** Metres between two positions. */
+/** The distance between two positions, in metres. */
 export function distance(one: Position, other: Position): number {
   const rad = Math.PI / 180;
   const x = (other.longitude - one.longitude) * rad * Math.cos(((one.latitude + other.latitude) / 2) * rad);

@@ -13,7 +13,10 @@ export interface Message {
 const listeners = new Set<(message: Message) => void>();
 let line: EventSource | null = null;
 
-/** A message that nobody in the app hears becomes a notification, so that it reaches the person in any case. */
+/**
+ * Passes a message to the app if it is in front and listens. Otherwise the phone shows a notification, so that the user
+ * gets the message in any case.
+ */
 export function receive(message: Message): void {
   if (inFront() && listeners.size) [...listeners].forEach((listener) => listener(message));
   else post({ ...message, extra: { params: { push: message } } }, 'appintent');
@@ -26,12 +29,12 @@ function connect(alias: string, tags: string[]): Promise<boolean> {
   opened.onmessage = ({ data }) => receive(JSON.parse(data) as Message);
   return new Promise((resolve) => {
     opened.onopen = () => resolve(true);
-    // The browser goes on trying by itself when the connection breaks.
+    // After an interruption the browser reconnects by itself.
     opened.onerror = () => resolve(false);
   });
 }
 
-/** Listens again as registered before the phone was last switched off. */
+/** Listens for messages again after a restart, with the last alias and tags. */
 export function resumePush(): void {
   const known = memory.get('push');
   if (!known) return;

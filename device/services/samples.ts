@@ -1,6 +1,6 @@
 import { h } from '../screen/dom';
 
-/** Pictures drawn by code, for a desk without photos: a garment on a coloured ground. */
+/** The colours of sample pictures for a computer without photos. Each shows a garment on a coloured background. */
 const grounds = [
   ['#f3d9c9', '#b9563f'],
   ['#d5e3ef', '#38618c'],

@@ -8,7 +8,7 @@ import { readCodes, recentCodes, remember, typeOf } from './codes';
 import { refusal } from './permissions';
 import { button, cancelled, mark, simulatedPage } from './simulated';
 
-/** The scanner's sight: a code is typed, chosen, held before it in the side panel, or seen by a real camera. */
+/** The view of the scanner. A code can be typed, chosen, held in front of it from the side panel, or read by a real camera. */
 function sight(read: (code: string) => void): { element: HTMLElement; stop: () => void } {
   const take = (code: string) => {
     if (!code) return;
@@ -42,7 +42,7 @@ function sight(read: (code: string) => void): { element: HTMLElement; stop: () =
         async () => {
           if (stopCamera) return;
           stopCamera = await watchCamera(video, take);
-          // The sight may have closed while the person was asked for the camera.
+          // The scanner may have closed while the browser asked for permission to use the camera.
           if (!video.isConnected) stopCamera?.();
           camera!.textContent = stopCamera ? '正在使用摄像头' : '摄像头不可用';
         },
@@ -111,7 +111,7 @@ export function scannerFor(client: Client): Scanner {
       paint.fillStyle = '#fff';
       paint.fillRect(0, 0, size, size);
       paint.fillStyle = '#000';
-      // Whole pixels: a blurred edge between two modules would cost reading distance.
+      // Each dot of the code has a whole number of pixels. With blurred edges the code could be read only from close by.
       const step = Math.max(1, Math.floor(size / data.length));
       const margin = Math.floor((size - step * data.length) / 2);
       data.forEach((row, y) =>

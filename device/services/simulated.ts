@@ -1,13 +1,13 @@
 import { h } from '../screen/dom';
 import { ask } from '../screen/layers';
 
-/** Marks everything that a browser can't do and the phone only plays. */
+/** The mark for functions that a browser doesn't have and the phone only simulates. */
 export const mark = () => h('span', { className: 'mark' }, '模拟');
 
 export const button = (text: string, onclick: () => void, className = '') =>
   h('button', { type: 'button', className, onclick }, text);
 
-/** A page of the phone's own, plainly marked. Its way back answers `left`. */
+/** Opens a page of the phone itself, marked as simulated. If the user leaves it, the answer is `left`. */
 export function simulatedPage<T>(
   title: string,
   left: T,

@@ -4,7 +4,7 @@ import { showable } from '../files/files';
 import { ask } from '../screen/layers';
 import { button } from './simulated';
 
-/** One picture or film over the whole screen, until it is closed. */
+/** Shows a picture or video on the full screen until the user closes it. */
 const show = (title: string, content: HTMLElement): Promise<void> =>
   ask<void>('page', undefined, (answer) =>
     h(

@@ -1,4 +1,4 @@
-/** What survives a restart and is too large or too secret for the store. The service worker reads the files too. */
+/** Data that must survive a restart and is too large or too secret for the store. The service worker reads the files too. */
 export type Shelf = 'files' | 'secrets' | 'keys';
 const shelves: Shelf[] = ['files', 'secrets', 'keys'];
 
@@ -35,7 +35,7 @@ export class Database {
     return keys.map((key, index) => [String(key), values[index]]);
   }
 
-  /** Writes all of it or nothing. A value that is undefined removes its key. */
+  /** Writes all entries or none. An undefined value removes its key. */
   async put(shelf: Shelf, entries: [string, unknown][]): Promise<void> {
     const transaction = (await this.open()).transaction(shelf, 'readwrite');
     const store = transaction.objectStore(shelf);

@@ -10,7 +10,10 @@ interface Sealed {
 const database = new Database(edition);
 let key: Promise<CryptoKey> | undefined;
 
-/** Made once for this installation. No script can read it, so what lies in the database is useless elsewhere. */
+/**
+ * The key that encrypts the secrets, made once for each installation. Scripts can't read the key itself, so a copy of
+ * the database can't be decrypted elsewhere.
+ */
 function theKey(): Promise<CryptoKey> {
   key ??= (async () => {
     const kept = await database.get<CryptoKey>('keys', 'secrets');

@@ -2,10 +2,10 @@ import type { Store } from '../contract';
 import { edition } from '../app/edition';
 import { warnOnce } from '../screen/toast';
 
-/** What the browser refused to keep; it lasts until the app is closed. */
+/** Texts that the browser could not store. They are lost when the app closes. */
 const unkept = new Map<string, string>();
 
-/** Texts under keys that begin with a name: the app's own, and apart from them the phone's. */
+/** The texts of one owner: the app's are kept apart from the phone's own. */
 function textsOf(owner: string): Store {
   const full = (key: string) => `${owner}.${edition}.${key}`;
   const drop = (key: string) => {
@@ -13,7 +13,7 @@ function textsOf(owner: string): Store {
     try {
       localStorage.removeItem(full(key));
     } catch {
-      // Nothing was kept in a blocked store.
+      // In a blocked store there is nothing to remove.
     }
   };
   return {
@@ -27,7 +27,7 @@ function textsOf(owner: string): Store {
       }
     },
     set(key, value) {
-      // An old value must go in any case: after a restart it would pass for the new one.
+      // If the new value can't be stored, the old one must be removed: after a restart it would be taken for the new one.
       try {
         localStorage.setItem(full(key), String(value));
         unkept.delete(full(key));
@@ -45,5 +45,5 @@ function textsOf(owner: string): Store {
 
 export const store = textsOf('store');
 
-/** What the phone remembers for itself: its number, what the app may do, what was chosen in the simulations. */
+/** The phone's own data: its id, the app's permissions, and the choices in the simulations. */
 export const memory = textsOf('phone');

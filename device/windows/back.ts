@@ -3,8 +3,8 @@ import { topLayer } from '../screen/layers';
 import { closeWindow, topWindow } from './windows';
 
 /**
- * The one road back: the browser's back button, Escape and the phone's back key all come here. What the phone shows
- * over the app closes first; then the topmost page of the top window that listens answers the key.
+ * Handles the browser's back button, Escape and the phone's back key. If the phone shows something over the app, that
+ * is closed. Otherwise the event goes to the topmost page of the top window that listens for it.
  */
 export function goBack(): void {
   const layer = topLayer();
@@ -26,8 +26,8 @@ export const onEscape = (event: KeyboardEvent): void => {
 };
 
 /**
- * The browser's back button leaves a page, so there is always one step of history for it to take. Stepping forward
- * again keeps that step: a new one would not count until the next tap.
+ * Keeps one step in the browser's history, so that the back button doesn't leave the page. After each use the page goes
+ * forward to that step again, because the browser would ignore a new step until the next tap.
  */
 export function holdHistory(): void {
   if (history.state !== 'phone') history.pushState('phone', '');

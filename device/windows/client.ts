@@ -5,7 +5,7 @@ export type PageWindow = Window & typeof globalThis;
 
 const never = new Promise<never>(() => undefined);
 
-/** A document of the app that runs now. What reaches it is made of its own lists and records. */
+/** A running page of the app. Data for the page is made of the page's own arrays and objects. */
 export class Client {
   readonly document: Document;
   alive = true;
@@ -18,12 +18,12 @@ export class Client {
     this.document = window.document;
   }
 
-  /** The page's own copy of what another page sent as text. */
+  /** Reads data that another page has sent as text, as a copy that belongs to this page. */
   parse(text: string | undefined): any {
     return text === undefined ? undefined : this.window.JSON.parse(text);
   }
 
-  /** The page's own copy of an answer that the phone made. Functions in it are handed over as they are. */
+  /** Copies an answer of the phone, so that it belongs to this page. Functions in it are passed on unchanged. */
   adopt = <T>(value: T): T => {
     if (value === null || typeof value !== 'object') return value;
     if (Array.isArray(value)) return this.window.Array.from(value, this.adopt) as T;
@@ -33,14 +33,14 @@ export class Client {
   };
 
   /**
-   * Hands over what the page waits for. A closed page is still there for a moment; it gets no more answers, or it would go
-   * on with its work and open windows over what came after it.
+   * Passes an answer to the page. A page that has been closed exists for another moment, but gets no more answers.
+   * Otherwise it could go on working and open windows over the next page.
    */
   answer<T>(waited: Promise<T>): Promise<T> {
     return waited.then((value) => (this.alive ? this.adopt(value) : never));
   }
 
-  /** Calls a function of the page, unless the page has gone. What goes wrong in it is the page's own error. */
+  /** Calls a function of the page, unless the page has closed. An error in the function is reported as the page's own. */
   call<A extends unknown[]>(listener: ((...values: A) => unknown) | undefined, ...values: A): void {
     if (!this.alive || !listener) return;
     try {
@@ -50,7 +50,7 @@ export class Client {
     }
   }
 
-  /** Ends with the page, or earlier when the answer is called. */
+  /** Calls `act` when the page closes, or earlier when the returned function is called. */
   onEnd(act: () => void): Stop {
     this.ends.add(act);
     return () => void (this.ends.delete(act) && act());

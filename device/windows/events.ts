@@ -5,7 +5,7 @@ import { pullToRefresh, watchEnd } from './gestures';
 import type { View } from './view';
 
 interface Entry {
-  /** Null for the phone's own listeners. */
+  /** The page that listens; null for the phone's own listeners. */
   client: Client | null;
   listener: (extra: any) => void;
 }
@@ -25,7 +25,10 @@ export function listen(name: string, client: Client | null, listener: Entry['lis
   return client ? client.onEnd(stop) : stop;
 }
 
-/** The extra travels as text: each listener gets a copy, and nobody holds a record of a page that has gone. */
+/**
+ * Sends an event. `extra` is passed as text, so that each listener gets its own copy, and no page keeps data of a
+ * closed one in memory.
+ */
 function deliver(name: string, extra: Json, concerned: (client: Client | null) => boolean): void {
   const text = JSON.stringify(extra) as string | undefined;
   later(() => {
@@ -39,10 +42,10 @@ function deliver(name: string, extra: Json, concerned: (client: Client | null) =
 
 export const send = (name: string, extra?: Json): void => deliver(name, extra, () => true);
 
-/** Taps that start the app come before any page listens: they wait for the first that does. */
+/** Events of taps that have started the app. They are kept until the first page listens for them. */
 const held = new Map<string, Json>();
 
-/** Tells an event of the device: to the pages that it concerns, or to all. */
+/** Sends an event of the device, to the given pages or to all. */
 export function raise(name: DeviceEvent, views: View[] | null, extra?: Json): void {
   if ((name === 'noticeclicked' || name === 'appintent') && !entries.get(name)?.size) return void held.set(name, extra);
   deliver(name, extra, (client) => !views || (!!client && views.includes(client.view)));

@@ -5,7 +5,7 @@ import { groupsFor } from './groups';
 import { View } from './view';
 import type { PhoneWindow } from './windows';
 
-/** A frame that lies over part of its window. */
+/** A frame, which covers a part of its window. */
 export class Frame {
   readonly view: View;
   private rect: Rectangle;
@@ -49,7 +49,7 @@ export function framesFor(client: Client): FrameWindows {
       toFront(frame.element);
     },
     closeFrame(name) {
-      // A page that has just made room for the next one in its frame would close that.
+      // A page that has already been replaced in its frame must not close the new page.
       const frame = name || client.alive ? find(name ?? client.view.name) : undefined;
       if (frame) window.closeFrame(frame);
     },
@@ -63,8 +63,8 @@ export function framesFor(client: Client): FrameWindows {
     async frameBack(name) {
       const view = find(name)?.view;
       if (!view || view.steps < 2) return false;
-      // A page of another site hides its history, so the step is taken in the history that all frames share. Its
-      // arrival counts as a step again.
+      // A page of another site hides its own history, so the step back is made in the history that all frames share.
+      // The former page then counts as a new step when it loads.
       view.steps -= 2;
       history.back();
       return true;

@@ -2,13 +2,13 @@ import type { Stop } from '../contract';
 import type { Client } from './client';
 import { h } from '../screen/dom';
 
-/** Calls `reached` each time the page is scrolled to its end, and again when it has grown meanwhile. */
+/** Calls `reached` each time the user scrolls to the page's end, and again if the page has grown since. */
 export function watchEnd(client: Client, distance: number, reached: () => void): Stop {
   const { window, document } = client;
   let told = -1;
   const look = () => {
     const { scrollTop, scrollHeight, clientHeight } = document.scrollingElement ?? document.documentElement;
-    // Scroll positions are fractions on some screens.
+    // On some screens scroll positions have decimals.
     const atEnd = scrollTop + clientHeight >= scrollHeight - distance - 1;
     if (atEnd && told !== scrollHeight) reached();
     told = atEnd ? scrollHeight : -1;
@@ -20,19 +20,19 @@ export function watchEnd(client: Client, distance: number, reached: () => void):
 interface Drag {
   /** Whether the page must not scroll while the movement is taken. */
   still?: boolean;
-  /** Told how far the finger has moved, and where it began. Answers whether it takes the movement. */
+  /** Called with the distance that the finger has moved and the place where it began. Returns whether the movement is used. */
   move(x: number, y: number, start: { x: number; target: Element }): boolean;
   end(x: number, y: number): void;
 }
 
-/** A mouse clicks where a finger has only moved. */
+/** Ignores the click that the browser sends after the mouse has been moved. */
 function skipClick(window: Window): void {
   const skip = (event: Event) => event.stopImmediatePropagation();
   window.addEventListener('click', skip, { capture: true });
   window.setTimeout(() => window.removeEventListener('click', skip, { capture: true }));
 }
 
-/** Follows one finger, or the mouse on a desk, over the page. */
+/** Follows a finger, or on a computer the mouse, over the page. */
 function follow({ window }: Client, drag: Drag): Stop {
   let start: { x: number; y: number; edge: number; target: Element; taken: boolean } | null = null;
   const at = (event: TouchEvent | MouseEvent) => ('touches' in event ? (event.touches[0] ?? event.changedTouches[0]) : event);
@@ -55,9 +55,9 @@ function follow({ window }: Client, drag: Drag): Stop {
     }
     start = null;
   };
-  // The browser cancels a touch that it takes for a gesture of its own.
+  // The browser cancels a touch that it uses for a gesture of its own.
   const leave = () => void (start = null);
-  // Nor does a finger carry a picture away.
+  // Keeps the mouse from dragging pictures out of the page.
   const keep = (event: Event) => event.preventDefault();
   const roads = [
     ['touchstart', down],
@@ -74,7 +74,7 @@ function follow({ window }: Client, drag: Drag): Stop {
   return () => roads.forEach(([name, act]) => window.removeEventListener(name, act));
 }
 
-/** Tells the direction of a sideways swipe: 1 for the next frame to the right. */
+/** Reports a sideways swipe: 1 for the next frame to the right, -1 to the left. */
 export function onSidewaysSwipe(client: Client, swiped: (by: 1 | -1) => void): Stop {
   return follow(client, {
     move: (x, y) => Math.abs(x) > 24 && Math.abs(x) > 2 * Math.abs(y),
@@ -82,7 +82,7 @@ export function onSidewaysSwipe(client: Client, swiped: (by: 1 | -1) => void): S
   });
 }
 
-/** A swipe from the left edge. */
+/** Reports a swipe from the left edge. */
 export function onEdgeSwipe(client: Client, swiped: () => void): Stop {
   return follow(client, {
     move: (x, y, start) => start.x < 24 && x > 2 * Math.abs(y),
@@ -90,7 +90,7 @@ export function onEdgeSwipe(client: Client, swiped: () => void): Stop {
   });
 }
 
-/** Height of the header that shows while the page loads anew. */
+/** Pixels of the pull-down header while the page is refreshed. */
 const room = 56;
 
 const scrolled = (element: Element | null): boolean => !!element && (element.scrollTop > 0 || scrolled(element.parentElement));

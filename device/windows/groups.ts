@@ -6,11 +6,11 @@ import type { PhoneWindow } from './windows';
 
 type Shown = { index: number; name: string };
 
-/** Frames of one size, of which one shows at a time. The others load when their turn comes. */
+/** Several frames of the same size, of which one is visible. The others load when they are needed. */
 export class FrameGroup {
   readonly element = h('div', { className: 'group' });
   readonly name: string;
-  /** Whether a sideways swipe changes the frame. */
+  /** Whether the user can change the frame by swiping sideways. */
   readonly swipe: boolean;
   private readonly slots: { view: View; loaded: boolean }[];
   private rect: Rectangle;
@@ -35,7 +35,7 @@ export class FrameGroup {
     toFront(this.element);
 
     const first = request.index ?? 0;
-    // The frame that shows comes first: the others must not take its time.
+    // The visible frame loads first, so that the others don't slow it down.
     const stop = window.loads.on(request.frames[first]?.name ?? '', ({ kind }) => {
       if (kind !== 'end') return;
       stop();
@@ -55,7 +55,7 @@ export class FrameGroup {
     else if (reload) this.load(this.index, true);
   }
 
-  /** Answers whether there is a frame that far to the right, and shows it. */
+  /** Shows the next frame to the right (1) or left (-1); false if there is none. */
   step(by: 1 | -1): boolean {
     const next = this.slots[this.index + by];
     if (!next) return false;
@@ -82,7 +82,7 @@ export class FrameGroup {
     slot.view.show({ ...this.request, url: frame.url, params: frame.params ?? this.request.params });
   }
 
-  /** Loads the nearest frames beside the shown one. */
+  /** Loads the frames that are nearest to the visible one. */
   private preload(): void {
     const near = this.slots.map((_, index) => index).filter((index) => index !== this.index);
     near.sort((one, other) => Math.abs(one - this.index) - Math.abs(other - this.index));
@@ -103,7 +103,7 @@ export function groupsFor(client: Client): Pick<Windows, 'openGroup' | 'setGroup
   return {
     openGroup(request, onChange) {
       find(request.name)?.close();
-      // The request stays with the phone while the page may go on changing its own.
+      // The request is copied, because the phone keeps it and the page may change its own record.
       const kept = JSON.parse(JSON.stringify(request)) as FrameGroupRequest;
       new FrameGroup(window, kept, (shown) => client.call(onChange, client.adopt(shown)));
     },

@@ -2,7 +2,7 @@ import type { FrameReport, Stop } from '../contract';
 
 type Listener = (report: FrameReport) => void;
 
-/** Who wants to know how the frames of one window load. A frame may be asked about before it opens. */
+/** The listeners for the loading of a window's frames. A page can listen for a frame before it opens. */
 export class Loads {
   private readonly listeners = new Set<{ frame: string; listener: Listener }>();
 

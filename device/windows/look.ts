@@ -2,7 +2,7 @@ import type { Client } from './client';
 import { drawn } from '../screen/dom';
 import { topWindow } from './windows';
 
-/** A page on a desk scrolls as on a phone: its scroll bars take no room, and it ends where it ends. */
+/** Makes a page scroll on a computer as on a phone: without visible scroll bars, and without bouncing at its ends. */
 export function dress({ window, document, view }: Client): void {
   if (!drawn.matches) return;
   const sheet = new window.CSSStyleSheet();
@@ -10,7 +10,7 @@ export function dress({ window, document, view }: Client): void {
   document.adoptedStyleSheets = [sheet];
 }
 
-/** A tap on the status bar brings the pages of the top window that want it back to their beginning. */
+/** After a tap on the status bar, scrolls the pages of the top window to their top if they allow it. */
 export function scrollToTop(): void {
   for (const { client, look } of topWindow()?.views() ?? []) {
     if (look.scrollToTop) client?.window.scrollTo({ top: 0, behavior: 'smooth' });

@@ -8,7 +8,7 @@ import { workerFor } from '../files/writable';
 
 const views = new WeakMap<Element, View>();
 
-/** The view in which a page runs that asks for its device. */
+/** The view that contains a page, found by the page's frame element. */
 export const viewOf = (frame: Element | null): View | undefined => (frame ? views.get(frame) : undefined);
 
 interface PageRequest extends PageLook, Opening {
@@ -16,15 +16,15 @@ interface PageRequest extends PageLook, Opening {
   params?: JsonRecord;
 }
 
-/** The place in a window where one page after another can show: the window's own page, or a frame of it. */
+/** A place in a window that shows one page after another: the window's own page, or one of its frames. */
 export class View {
   readonly element = h('div', { className: 'view' });
   client: Client | null = null;
   look: PageLook = {};
-  /** The page's parameters as text: every page reads a copy of its own. */
+  /** The page's parameters as text, so that every page reads its own copy. */
   params = '{}';
   url = '';
-  /** How many pages of other sites this view went through, the first included. */
+  /** The number of pages of other sites that this view has shown, including the first. */
   steps = 0;
   private frame: HTMLIFrameElement | null = null;
   private onClosed: (() => void) | undefined;
@@ -37,11 +37,11 @@ export class View {
     this.element.dataset.frame = name;
   }
 
-  /** Loads a page in place of the one that shows. */
+  /** Loads a page in place of the current one. */
   show(request: PageRequest): void {
     this.end();
     this.close();
-    // Nothing of the opener's own stays here, or it would stay in memory as long as this page.
+    // Only copies are kept. An object of the opener would keep the opener's whole page in memory.
     const { params, onClosed, ...look } = request;
     this.onClosed = onClosed;
     this.url = request.url;
@@ -73,7 +73,7 @@ export class View {
 
   private load(address: string, own: boolean): void {
     const frame = h('iframe', { src: address });
-    // A page of another site must not be able to take the phone's place in the browser.
+    // A page of another site must not be able to replace the phone's page in the browser.
     if (!own) frame.sandbox.value = 'allow-scripts allow-same-origin allow-forms allow-popups allow-modals';
     frame.addEventListener('load', () => this.loaded(frame, own));
     views.set(frame, this);
@@ -100,7 +100,7 @@ export class View {
     if (title) new MutationObserver(() => this.report({ kind: 'title', value: page.title })).observe(title, { childList: true });
   }
 
-  /** The page stays open for its opener while it is loaded once more. */
+  /** Loads the page again. For its opener the page counts as open all the time. */
   private retry(): void {
     const { url, look, params, onClosed } = this;
     this.onClosed = undefined;
@@ -111,7 +111,7 @@ export class View {
     later(() => this.window.loads.tell(this.name, report));
   }
 
-  /** Says that the page can't be shown, and offers another try and the way back that no page is there to offer. */
+  /** Shows that the page can't be loaded, with buttons to try again and to go back. */
   private fail(message: string, address: string): void {
     this.close();
     this.report({ kind: 'end', error: message });
@@ -130,7 +130,7 @@ export class View {
     );
   }
 
-  /** Makes the page that now runs here known. An earlier one has gone. */
+  /** Registers the page that now runs in this view; the former one is ended. */
   connect(window: PageWindow): Client {
     this.client?.end();
     const client = new Client(window, this);
@@ -139,14 +139,14 @@ export class View {
     return client;
   }
 
-  /** Ends the page for good, and tells who opened it. What the page sent last arrives before. */
+  /** Ends the page for good, and tells its opener. The page's last events still arrive before that. */
   end(): void {
     this.client?.end();
     if (this.onClosed) later(this.onClosed);
     this.onClosed = undefined;
   }
 
-  /** Ends the page. It may be the one that runs at this moment, so its frame goes a turn later. */
+  /** Ends the page. Its frame is removed a moment later, because the page itself may have called this. */
   close(): void {
     this.client?.end();
     this.client = null;

@@ -31,12 +31,12 @@ export class PhoneWindow {
     this.element.dataset.window = request.name;
   }
 
-  /** Every view of the window: its own page, the groups' pages, and the other frames as they were opened. */
+  /** All views of the window: its own page, the pages of the groups, and the other frames in the order of opening. */
   views(): View[] {
     return [this.page, ...this.groups.flatMap((group) => group.views()), ...this.frames.map((frame) => frame.view)];
   }
 
-  /** Slides in at once, while the page loads: the answer to a tap must not wait for it. */
+  /** Shows the window at once, while its page is still loading, so that the user sees a reaction to the tap. */
   async enter(request: WindowRequest): Promise<void> {
     $('#windows').append(this.element);
     this.page.show(request);
@@ -52,20 +52,23 @@ export class PhoneWindow {
     await move(this.element, this.entrance);
   }
 
-  /** Takes the window off the screen. The page that closes it may still be at work, so this ends a turn later. */
+  /**
+   * Removes the window from the screen. Its elements are removed a moment later, because the page that closes the
+   * window may still be running.
+   */
   async exit(moving: boolean): Promise<void> {
     this.element.inert = true;
     for (const view of this.views()) view.end();
     if (moving && this.entrance) await move(this.element, [...this.entrance].reverse(), { duration: 220, fill: 'forwards' });
     later(() => {
       this.element.remove();
-      // A browser keeps the page that it pointed to last. By its window that page would keep all others.
+      // A browser keeps the last page under the pointer in memory. Through its window that page would keep all other pages.
       for (const view of this.views()) view.close();
       this.frames.length = this.groups.length = 0;
     });
   }
 
-  /** The way out of a page that could not be shown. A window that showed nothing else closes with its frame. */
+  /** Closes a page that could not be loaded. If its window shows nothing else, the window closes too. */
   leave(view: View): void {
     const frame = this.frames.find((one) => one.view === view);
     if (frame) this.closeFrame(frame);
@@ -77,7 +80,7 @@ export class PhoneWindow {
     frame.view.end();
     const hadFocus = frame.element.contains(document.activeElement);
     frame.element.hidden = true;
-    // The keyboard goes on where the frame was opened from.
+    // The focus goes back to the page from which the frame was opened.
     if (hadFocus) (this.frames.at(-1)?.element ?? this.page.element).querySelector('iframe')?.contentWindow?.focus();
     later(() => {
       frame.element.remove();
@@ -91,13 +94,13 @@ const stack: PhoneWindow[] = [];
 
 let emptied: () => void = () => undefined;
 
-/** What happens when the last window was closed. */
+/** Sets the function that is called when the last window has closed. */
 export const onEmpty = (act: () => void): void => void (emptied = act);
 
 export const topWindow = (): PhoneWindow | undefined => stack.at(-1);
 export const openWindows = (): readonly PhoneWindow[] => stack;
 
-/** Changes the stack, and tells the pages whose window came up or went down. */
+/** Changes the list of windows, and tells the pages whose window is now on top, or no longer. */
 function change(act: () => void): void {
   const before = topWindow();
   act();
@@ -109,7 +112,7 @@ function change(act: () => void): void {
 }
 
 export function openWindow(asked: WindowRequest): void {
-  // The page that asked may go on changing its own.
+  // The request is copied, because the page may change its own record.
   const request = { ...asked };
   const old = stack.find((window) => window.name === request.name);
   const window = new PhoneWindow(request);
@@ -117,7 +120,7 @@ export function openWindow(asked: WindowRequest): void {
   change(() => {
     if (old) stack.splice(stack.indexOf(old), 1);
     stack.push(window);
-    // The old page stays in sight until the new one covers it.
+    // The old page stays visible until the new one covers it.
     void window.enter(request).then(() => (behind ? old?.exit(false) : undefined));
   });
   if (!behind) void old?.exit(false);
@@ -132,7 +135,7 @@ export function closeWindow(name: string): void {
   if (!stack.length) emptied();
 }
 
-/** The gesture that closes a window where it is allowed; the lowest stays. */
+/** Closes a window after a swipe, if the window allows it. The lowest window always stays. */
 export function swipeBack(window: PhoneWindow): void {
   if (window.swipeBack && stack.indexOf(window) > 0) closeWindow(window.name);
 }

@@ -3,13 +3,13 @@ import { createGuide } from '../tour/guide';
 import { readPlan, type Stop } from '../tour/stops';
 import { type Figure, median } from './figures';
 
-/** What people take for quick: the usual list, with one request. */
+/** An example of a page that feels fast to users: an ordinary list with one request. */
 const example = 'html/vip/choose_sms_history';
-/** Those that took longest when all pages were measured. */
+/** The pages that took longest when all pages were measured. */
 const slow = ['index_vip', 'vip/vip_manage', 'sms/send_record_vips', 'analysis/sales_tkws', 'shop/shop_cart_frame'];
 const count = 200;
 
-/** Pages of all features in the base edition, each feature with its share. */
+/** Chooses pages of all features in the base edition, from each feature in proportion to its size. */
 async function choose(): Promise<Stop[]> {
   const { stops } = await readPlan();
   const plain = stops
@@ -24,7 +24,7 @@ async function choose(): Promise<Stop[]> {
   return [...plain.filter(isKnown), ...spread];
 }
 
-/** Opens pages by the tour's openings on one phone, as in a long day. */
+/** Opens many pages one after another on the same phone, as during a long day, using the tour's openings. */
 export async function measureFeatures(browser: Browser): Promise<Figure[]> {
   const pages = await choose();
   const guide = await createGuide(browser);
@@ -33,7 +33,7 @@ export async function measureFeatures(browser: Browser): Promise<Figure[]> {
   const tools = await top.context().newCDPSession(top);
   await tools.send('Performance.enable');
 
-  /** Answers how long the page took until its data were there and nothing was under way any more. */
+  /** Returns the milliseconds until the page has its data and no request is under way. */
   async function visit({ address, openings: [{ user, title, from = address, params }] }: Stop): Promise<number> {
     const given = typeof params === 'function' ? params(phone.backoffice.db) : params;
     const start = Date.now();
@@ -42,16 +42,16 @@ export async function measureFeatures(browser: Browser): Promise<Figure[]> {
     return Date.now() - start;
   }
 
-  /** What the browser keeps when all that can go has gone. */
+  /** Measures the memory that is still used after everything unnecessary has been released. */
   async function kept() {
     await phone.open('error/error');
-    // What pages have opened in turn.
+    // The visited pages may have opened further windows.
     await top.evaluate(() => {
       const { names, close } = window.phone!.windows;
       for (const name of names()) if (name !== 'test') close(name);
     });
     await rest();
-    // What one round sets free may have held more.
+    // The first round may release objects that still held others.
     for (let round = 0; round < 3; round++) await tools.send('HeapProfiler.collectGarbage');
     const { metrics } = await tools.send('Performance.getMetrics');
     const { documents } = await tools.send('Memory.getDOMCounters');

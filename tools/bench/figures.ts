@@ -1,4 +1,4 @@
-/** `goal` holds for the figure, or for how many times `against` it is. */
+/** `goal` is the limit for the figure, or if there is `against`, for the figure divided by it. */
 export interface Figure {
   name: string;
   value: number;
@@ -10,7 +10,7 @@ export interface Figure {
 export const median = (values: number[]): number => [...values].sort((one, other) => one - other)[values.length >> 1];
 
 export function print({ name, value, unit = 'ms', against, goal }: Figure): void {
-  // A figure is judged as it is shown.
+  // The figure is rounded before it is compared, so that the result agrees with the printed figure.
   const judged = Number((against ? value / against : value).toFixed(1));
   const words = [
     against && `${judged.toFixed(1)} times`,

@@ -1,7 +1,7 @@
 import type { TestPhone } from '../testing/phone';
 import { type Figure, median } from './figures';
 
-/** A long list: how fast its rows are made, and how fast it answers a tap on a slow phone. */
+/** Measures how fast the rows of a long list are made, and how fast the list reacts to a tap on a slow phone. */
 export async function measureRows(phone: TestPhone): Promise<Figure[]> {
   const rows = phone.backoffice.db.members.slice(0, 1000).map((member) => ({
     vip_name: member.name,
@@ -33,7 +33,7 @@ export async function measureRows(phone: TestPhone): Promise<Figure[]> {
   return [
     { name: '1,000 rows joined in a plain loop', value: loop },
     { name: '1,000 rows through the row renderer', value: renderer, against: loop, goal: 2 },
-    // The browser tells of no tap that was quicker than a picture.
+    // The browser doesn't report taps that took less than one frame.
     { name: 'a tap on a row to the next picture, cpu/4', value: taps.length ? median(taps) : 16, goal: 100 },
   ];
 }

@@ -5,10 +5,10 @@ import { dist } from '../build';
 import type { TestPhone } from '../testing/phone';
 import { type Figure, median } from './figures';
 
-/** With 40, the browser was still warming up for many of them, and two runs on one machine differed by a tenth. */
+/** With only 40 rounds the browser was still warming up in many of them, and two runs on one machine differed by a tenth. */
 const rounds = 150;
 
-/** The yardstick: a frame whose page loads the document library and nothing else. */
+/** Builds a page for comparison: a frame that loads only the document library. */
 async function buildBarePage(): Promise<void> {
   const folder = join(dist, 'gallery');
   mkdirSync(folder, { recursive: true });
@@ -34,7 +34,7 @@ export async function measureWindows(phone: TestPhone): Promise<Figure[]> {
           document.body.append(frame);
         }),
     );
-  /** From the request for a window to its `ready`; `shell` opens the page inside the window shell. */
+  /** The time from the request for a window to its `ready`. With `shell` the page opens inside the standard window. */
   const opened = (shell: boolean) =>
     phone.top.evaluate(
       (inShell) =>

@@ -1,5 +1,6 @@
-// A script and its edition's add-on are two bundles in one page. A module that both import would run twice, and what the
-// page sets in it the add-on would not see. So the script lends its instance, and the add-on borrows it.
+// A script and its edition's add-on are two bundles in one page. A module that both import would run twice, and the
+// add-on would not see the data that the page keeps in it. So the script shares its instance of the module, and the
+// add-on uses that.
 import type { Metafile, Plugin } from 'esbuild';
 import { resolve } from 'node:path';
 import { editionSuffix, pathFrom } from '../files';
@@ -8,7 +9,7 @@ import { type Entry, type Make, plainly, reachedFrom } from './bundles';
 const lent = '(globalThis.lentModules ??= {})';
 const quoted = JSON.stringify;
 
-/** Each add-on that has modules in common with its script. */
+/** Finds the add-ons that have modules in common with their script. */
 function loansAmong(entries: Entry[], graph: Metafile) {
   const byAddress = new Map(entries.map((entry) => [entry.out, entry]));
   const outputs = new Map(Object.values(graph.outputs).map((output) => [output.entryPoint, output]));
@@ -36,14 +37,17 @@ const lending = (modulesOf: (script: string) => string[]): Plugin => ({
   },
 });
 
-/** Of what isn't lent the add-on runs its own copy, as when another edition opens it by its full name, without the script. */
+/**
+ * Makes the add-on use the shared modules. If a module isn't shared, the add-on runs its own copy, as when another
+ * edition opens the add-on by its full name, without the script.
+ */
 const borrowing = (modules: Set<string>, graph: Metafile): Plugin => ({
   name: 'borrowing',
   setup(plugin) {
     plugin.onResolve({ filter: /^(\.|kit$)/, namespace: 'file' }, ({ path, importer }) => {
       const file = graph.inputs[pathFrom('.', importer)]?.imports.find(({ original }) => original === path)?.path;
       if (!file || !modules.has(file)) return undefined;
-      // The kit's index names every piece, and those that the add-on doesn't use must drop out.
+      // The kit's index names all parts of the kit. Those that the add-on doesn't use must be left out.
       return { path: file, namespace: 'borrowed', sideEffects: !file.startsWith('app/kit/') };
     });
     plugin.onLoad({ filter: /.*/, namespace: 'borrowed' }, ({ path }) => ({
@@ -53,7 +57,7 @@ const borrowing = (modules: Set<string>, graph: Metafile): Plugin => ({
   },
 });
 
-/** Bundles pages. Those that share modules are made once more, and take the place of what was first made of them. */
+/** Bundles pages. Scripts and add-ons with common modules are bundled a second time, and the result replaces the first one. */
 export const sharingWithAddOns: Make = async (entries, options) => {
   const { outputFiles, metafile } = await plainly(entries, options);
   const loans = loansAmong(entries, metafile);

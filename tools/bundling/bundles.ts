@@ -12,7 +12,7 @@ import { statSync } from 'node:fs';
 import { editionSuffix, grouped, isOwn, pathFrom } from '../files';
 import { readMarkup } from './markup';
 
-/** A source file, and the path of its bundle in the built folder, without extension. */
+/** A source file, and the path of its bundle in the built folder, without the extension. */
 export interface Entry {
   in: string;
   out: string;
@@ -20,12 +20,13 @@ export interface Entry {
 
 export type Make = (entries: Entry[], options: BuildOptions) => Promise<{ outputFiles: OutputFile[]; metafile: Metafile }>;
 
-/** Pages reach the shared runtime that their page start has already loaded, and import markup files as its markup. */
+/** Lets pages use the common runtime, which has already been loaded, and import markup files as `Markup`. */
 export const core: Plugin = {
   name: 'core',
   setup(plugin) {
     plugin.onResolve({ filter: /^core$/ }, () => ({ path: 'core', namespace: 'core' }));
-    // The bundler copies a module's own members into every script. Inherited ones cost nothing, and there are many pages.
+    // The bundler would copy a module's own members into every script. Inherited members aren't copied, which keeps the
+    // many scripts small.
     plugin.onLoad({ filter: /.*/, namespace: 'core' }, () => ({
       contents: 'module.exports = Object.create(core)',
       loader: 'js',
@@ -37,7 +38,7 @@ export const core: Plugin = {
   },
 };
 
-/** The bundler tells a mistake in a shared module for each of the pages that reach it. */
+/** Reports each mistake once. The bundler repeats a mistake in a shared module for every page that uses it. */
 async function tellOnce(kind: 'error' | 'warning', messages: Message[]): Promise<void> {
   const texts = await formatMessages(messages, { kind, color: process.stderr.isTTY });
   for (const text of new Set(texts)) console.error(text.trimEnd());
@@ -55,31 +56,31 @@ export async function plainly(entryPoints: Entry[], options: BuildOptions) {
   }
 }
 
-/** These files and every source that they import, however far down. */
+/** These files and all sources that they import, directly or through others. */
 export function reachedFrom(files: string[], graph: Metafile): Set<string> {
   const reached = new Set(files);
   for (const one of reached) for (const { path } of graph.inputs[one]?.imports ?? []) reached.add(path);
   return reached;
 }
 
-/** An entry with those of its editions. They are bundled together, or not at all. */
+/** An entry and its variants for editions. They are always bundled together. */
 type Family = Entry[];
 const keyOf = (family: Family) => family.map((entry) => entry.in).join();
 
-/** Without these no page runs, so nobody gains by passing them over. */
+/** Files that every page needs. If one of them is broken, nothing can run, so it is never left out. */
 const isGround = /^(device\/|app\/core\/index\.ts|app\/css\/main\.css)/;
 
-/** A file's clock may lag behind ours by a tick. */
+/** Milliseconds by which the time of a file may be behind the clock. */
 const lag = 20;
 
-/** A family's bundles, each with its path in the built folder, and what they were made of. */
+/** The bundles of a family, with their paths in the built folder and their sources. */
 export interface Bundled {
   at: number;
   sources: string[];
   files: { path: string; contents: Uint8Array }[];
 }
 
-/** Bundles entries again and again with the same options, but only those of which a source has changed. */
+/** Returns a function that bundles entries, each time only those with a changed source. */
 export function createBundler(options: BuildOptions, make: Make = plainly, made = new Map<string, Bundled>()) {
   async function bundle(families: Family[], more?: BuildOptions): Promise<void> {
     if (!families.length) return;
@@ -97,7 +98,10 @@ export function createBundler(options: BuildOptions, make: Make = plainly, made 
     }
   }
 
-  /** By halves, for the bundler doesn't tell which entry led to an error. */
+  /**
+   * Divides the entries into halves until the broken ones are found, as the bundler doesn't tell which entry has caused
+   * an error.
+   */
   async function bundleWhatIsSound(families: Family[]): Promise<void> {
     try {
       await bundle(families, { logLevel: 'silent' });

@@ -11,7 +11,7 @@ import { openMemory } from './memory';
 
 interface Workshop {
   write(files: Record<string, string>): void;
-  /** Bundles a page with its add-on, runs these of them, and answers what they have told. */
+  /** Bundles a page and its add-on, runs the named ones, and returns the values that they passed to `tell`. */
   run(...names: string[]): Promise<unknown[]>;
 }
 
@@ -52,7 +52,7 @@ test('a page and its add-on share a module, through an index and in a circle too
 
 test('a changed module is bundled anew, also after an error and for the add-on alone', async ({ workshop }) => {
   workshop.write({ _a: 'export const a = [1];', page: "import { a } from './_a'; a.push(2);", page_tkw: '' });
-  // What was written a moment ago is bundled anew in any case.
+  // Files that were written a moment ago are always bundled again.
   await wait(100);
   expect(await workshop.run('page', 'page_tkw')).toEqual([]);
   workshop.write({ page_tkw: "import { a } from './_a'; tell(a.join());" });

@@ -1,8 +1,9 @@
 const member = /([\w$]+):\(\)=>([\w$]+)/g;
 
 /**
- * The bundler enters what a module exports one member after another, and copies it all for the global name. As getters of a
- * literal the browser makes them at one go. Every page runs this script first, and spends a fifth less time on it so.
+ * Makes a faster form of a module's exports. The bundler adds them one by one and copies all of them for the global
+ * name. As getters of one literal the browser creates them in a single step. Every page runs this script first, which
+ * takes a fifth less time in this form.
  */
 export const withQuickExports = (minified: string): string =>
   minified

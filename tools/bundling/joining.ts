@@ -1,4 +1,4 @@
-/** Several scripts as one. Each runs as it would in a file of its own: one that fails is reported, and the next goes on. */
+/** Joins several scripts into one. Each runs as in its own file: if one fails, the error is reported and the next one runs. */
 export const joinScripts = (scripts: string[]): string =>
   scripts
     .filter(Boolean)

@@ -3,8 +3,8 @@ import { readFileSync } from 'node:fs';
 const searchBar = /<search-bar(?: class="([^"]*)")?([^>]*)>([^]*?)<\/search-bar>/g;
 
 /**
- * A file of markup as the app gets it. The search bar has its one home here: pages write
- * `<search-bar class="sticky" placeholder="款号">`, with the buttons beside the input inside it. What else it has goes to
+ * Reads a markup file and replaces its search bars by their full markup. Pages write
+ * `<search-bar class="sticky" placeholder="款号">`, with the buttons beside the input inside. All other attributes go to
  * the input.
  */
 export const readMarkup = (file: string): string =>

@@ -1,4 +1,4 @@
-// What one run has bundled serves the next ones: from one try to another most of the app stays as it is.
+// Bundles that one run has made, for use in the next ones: most of the app doesn't change between two runs.
 import { mkdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { deserialize, serialize } from 'node:v8';
@@ -6,12 +6,12 @@ import { filesBelow } from '../files';
 import type { Bundled } from './bundles';
 
 export interface Memory {
-  /** What the bundler of this name has made. */
+  /** The results of the bundler with this name. */
   of(bundler: string): Map<string, Bundled>;
   keep(): void;
 }
 
-/** Whoever bundles in another way, or from another folder, remembers nothing. */
+/** Describes how and where the bundles are made. If anything of this has changed, the kept bundles can't be used. */
 function situation(): string {
   const makers = filesBelow('tools/bundling').map((file) => `tools/bundling/${file}`);
   const decisive = [...makers, 'tools/build.ts', 'tools/files.ts', 'package-lock.json', 'app/res/editions.json'];
@@ -27,13 +27,13 @@ export function openMemory(name: string): Memory {
     const kept = deserialize(readFileSync(file));
     if (kept.situation === now) ({ bundlers } = kept);
   } catch {
-    // Nobody has built here yet, or another version of Node has.
+    // There has been no build here yet, or only one by another version of Node.
   }
   return {
     of: (bundler) => bundlers.get(bundler) ?? bundlers.set(bundler, new Map()).get(bundler)!,
     keep() {
       mkdirSync(folder, { recursive: true });
-      // Others may be reading it.
+      // The file is written under another name first, because other runs may be reading it.
       const draft = `${file}-${process.pid}`;
       writeFileSync(draft, serialize({ situation: now, bundlers }));
       renameSync(draft, file);

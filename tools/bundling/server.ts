@@ -1,4 +1,4 @@
-// Node needs seconds to find and read the hundreds of files of the back office, so a developer's server runs from one file.
+// Node needs seconds to load the hundreds of files of the back office, so the developer's server is bundled into one file.
 import { build, type Plugin } from 'esbuild';
 import { readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
@@ -16,7 +16,7 @@ const inOneFile: Plugin = {
       }`,
       resolveDir: resolve(),
     }));
-    // A source finds what lies beside it from its own place.
+    // A source must still find the files beside it, so it keeps its original address.
     plugin.onLoad({ filter: /\.ts$/ }, ({ path }) => ({
       contents: readFileSync(path, 'utf8').replaceAll('import.meta.url', JSON.stringify(pathToFileURL(path).href)),
       loader: 'ts',

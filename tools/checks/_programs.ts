@@ -1,9 +1,12 @@
-// The formatter, the compiler and the linter, each asked about some paths or, without any, about everything.
+// The formatter, the compiler and the linter. Each checks the given paths, or everything if there are none.
 import { execFile } from 'node:child_process';
 import { programOf } from '../files';
 import type { Finding } from './_sources';
 
-/** A program that fails and says nothing that `read` understands must not pass for content. */
+/**
+ * Runs a program and reads its findings. If the program fails with a message that `read` doesn't understand, that
+ * message becomes a finding.
+ */
 const run = (program: Parameters<typeof programOf>[0], words: string[], read: (output: string) => Finding[]) =>
   new Promise<Finding[]>((done) => {
     execFile(process.execPath, [programOf(program), ...words], { maxBuffer: 1 << 26 }, (error, output, complaints) => {
@@ -22,7 +25,7 @@ const formatting = (paths: string[]) =>
     output.split('\n').flatMap((file) => (file ? [{ file, message: `is not formatted: npx oxfmt ${file}` }] : [])),
   );
 
-/** A fault of the whole program, as two files whose names differ only by capitals, is everybody's business. */
+/** An error of the whole program, as two files whose names differ only by capitals, is always reported. */
 const unread = { file: '', message: 'No types were checked: `npx tsc` tells why.' };
 
 const lint = (words: string[]) =>
@@ -33,6 +36,9 @@ const lint = (words: string[]) =>
 const compile = () =>
   run('typescript', ['--noEmit', '--pretty', 'false'], findings(/^(\S+)\((\d+),\d+\): error TS\d+: (.*(?:\n .*)*)/gm));
 
-/** Anybody's syntax error makes the compiler keep all type errors to itself. The linter tells them file by file. */
+/**
+ * If there is a syntax error in any file, the compiler doesn't report type errors. So for single paths the linter
+ * checks the types.
+ */
 export const askPrograms = async (paths: string[]): Promise<Finding[]> =>
   (await Promise.all([formatting(paths), ...(paths.length ? [lint(['--type-check', ...paths])] : [lint([]), compile()])])).flat();

@@ -8,11 +8,11 @@ export type Sources = Map<string, string>;
 export interface Finding {
   file: string;
   line?: number;
-  /** What is wrong, and what to do. */
+  /** What is wrong, and how to correct it. */
   message: string;
 }
 
-/** Comments give way to blanks, so that an example in one is no finding and the lines keep their numbers. */
+/** Replaces comments by blanks, so that examples in them aren't checked and the lines keep their numbers. */
 const withoutComments = (text: string): string =>
   text.replace(/^\s*\/\*[^]*?\*\/|^\s*\/\/(?! trusted:).*|<!--[^]*?-->/gm, (comment) => comment.replace(/[^\n]/g, ' '));
 
@@ -21,7 +21,7 @@ export function readSources(): Sources {
   return new Map(files.map((file) => [`app/${file}`, withoutComments(readFileSync(`app/${file}`, 'utf8'))]));
 }
 
-/** A finding for each match of which `judge` has something to say. */
+/** Calls `judge` for each match, and makes a finding of each message that it returns. */
 export function search(
   sources: Sources,
   files: RegExp,
@@ -38,17 +38,17 @@ export function search(
 
 export const importPattern = /(?:\bfrom|\bimport)\s*\(?\s*['"](core|kit|\.[^'"]*)['"]/g;
 
-/** What an import names, from the project's root; "core" and "kit" stay as they are. */
+/** The path of an import from the project's root; "core" and "kit" are returned unchanged. */
 export const targetOf = (file: string, name: string): string =>
   name.startsWith('.') ? posix.join(posix.dirname(file), name) : name;
 
-/** The sources that a file imports by their paths. */
+/** The sources that a file imports by a relative path. */
 export const importsOf = (sources: Sources, file: string): string[] =>
   [...(sources.get(file) ?? '').matchAll(importPattern)].flatMap(([, name]) =>
     ['', '.ts', '/index.ts'].map((ending) => targetOf(file, name) + ending).filter((path) => sources.has(path)),
   );
 
-/** These files and all that they import, however far down. */
+/** These files and all that they import, directly or through others. */
 export function reachedFrom(sources: Sources, files: string[]): Set<string> {
   const reached = new Set(files);
   for (const file of reached) for (const imported of importsOf(sources, file)) reached.add(imported);

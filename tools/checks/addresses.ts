@@ -1,4 +1,4 @@
-// A file under a wrong name is no error to the build: it replaces another, or nothing ever loads it.
+// Finds files with a wrong name. The build doesn't report them: such a file replaces another, or is never loaded.
 import { basename } from 'node:path';
 import { editionCodes, editionSuffix, grouped } from '../files';
 import { addressed } from './_pages';
@@ -20,7 +20,7 @@ export default function addresses(sources: Sources): Finding[] {
     const [, base, suffix] = /^(.*)_([a-z]+)$/i.exec(name) ?? [];
     const meant = names.has(base) && editionCodes.find((edition) => letters(edition) === letters(suffix.toLowerCase()));
     if (meant) return `"${suffix}" is no edition. Is it "${meant}"?`;
-    // A script without a page is loaded by its address.
+    // A script without a page must be loaded by its address somewhere.
     const loadedAs = new RegExp(`(script|css)/([\\w/]+/)?${basename(name).replace(editionSuffix, '')}\\b`);
     if (pages.has(name) || loadedAs.test(code)) return false;
     return `belongs to no page and nothing loads it. A module's name begins with "_"; the editions are ${editionCodes.join(', ')}.`;

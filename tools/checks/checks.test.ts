@@ -27,7 +27,7 @@ const sound: Record<string, string> = {
 function found(added: Record<string, string>): string {
   const sources: Sources = new Map(Object.entries(sound));
   for (const [file, text] of Object.entries(added)) sources.set(file, `${sources.get(file) ?? ''}\n${text}`);
-  // Also a small project says its usual words more than once.
+  // In a small project the usual words appear only once, so they are repeated here.
   const beside = [[...sound[`${page}.html`].matchAll(/\w+/g), 'action author content kind'].join(' ')];
   const findings = [addresses, links, names, rooms, unsafe].flatMap((check) => check(sources));
   return [...findings, ...spelling(sources, beside)].map(({ message }) => message).join('\n');

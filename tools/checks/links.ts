@@ -1,4 +1,4 @@
-// An address that no page answers opens an empty window.
+// Finds addresses without a page, which would open an empty window.
 import { beside, editionSuffix } from '../files';
 import { addressed } from './_pages';
 import { type Finding, search, type Sources } from './_sources';
@@ -7,7 +7,7 @@ const address = /['"`](?:widget:\/\/|fs:\/\/widget\/)?((?:html|error)\/[\w/-]+)(
 
 export default function links(sources: Sources): Finding[] {
   const files = addressed(sources);
-  // Where only an edition has a page, the code that opens it asks for that edition first.
+  // If only an edition has a page, the code that opens it has already checked the edition.
   const known = new Set(files.flatMap(({ name, address }) => [name.replace(editionSuffix, ''), beside(address, 'script')]));
   const isFolder = (name: string) => files.some((file) => file.address.startsWith(`${name}/`));
   return search(sources, /\.(ts|html)$/, address, ([, name]) => {

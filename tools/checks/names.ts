@@ -1,4 +1,5 @@
-// Markup and style sheets name functions, templates, icons, tokens and terms by texts, which no type holds.
+// Finds wrong names of functions, templates, icons, tokens and business words. Markup and style sheets contain these
+// names as texts, which the compiler doesn't check.
 import { editionCodes, editionSuffix } from '../files';
 import { pagesOf } from './_pages';
 import { type Finding, reachedFrom, search, type Sources } from './_sources';
@@ -9,7 +10,7 @@ const templateIds = /(?:getTemplateByID\(|\brow: |\bdraw\((?:[^,()]|\([^()]*\))+
 
 const functionsIn = (text: string) => all(text, /(?:^\s*|[{,] |\bpage\.(?=\w+ = ))(?:async )?(\w+)(?=[(:,<]| [}=])/gm);
 
-/** Whether one letter too many, too few, wrong or in the wrong place tells two words apart. */
+/** Whether two words differ by no more than one letter that is missing, added, wrong or misplaced. */
 function areAlike(one: string, other: string): boolean {
   const shortened = (word: string) => [word, ...[...word].map((_, at) => word.slice(0, at) + word.slice(at + 1))];
   return shortened(one.toLowerCase()).some((word) => shortened(other.toLowerCase()).includes(word));
@@ -29,7 +30,10 @@ export default function names(sources: Sources): Finding[] {
     return { isInPage: !!(scripts || markup), scripts, functions: functionsIn(scripts), ids: all(markup, /\sid="([\w-]+)"/g) };
   }
   const met = new Map<string, ReturnType<typeof meet>>();
-  /** What a file meets in the pages that hold it. The window's templates meet the window. */
+  /**
+   * The functions, templates and scripts of the pages that contain a file. For the window's templates these are those
+   * of the window.
+   */
   const beside = (file: string) => met.get(file) ?? met.set(file, meet(file)).get(file)!;
   function lacking(id: string, file: string): string | false {
     const { isInPage, ids } = beside(file);
@@ -61,7 +65,7 @@ export default function names(sources: Sources): Finding[] {
     ...search(sources, features, taps, ([, name], file) => {
       const { isInPage, functions } = beside(file);
       const isKnown = !isInPage || ofEveryPage.has(name) || functions.has(name);
-      // A shared piece leaves its taps to the pages that draw it.
+      // The taps in a shared part are handled by the pages that use it.
       return !isKnown && !file.includes('/shared/') && `no function "${name}" stands in this page's definePage.`;
     }),
     ...search(sources, features, /^ {2}(?:async )?(\w+)\(.*\{$/gm, ([, name], file) => {
@@ -76,7 +80,7 @@ export default function names(sources: Sources): Finding[] {
     ...search(sources, features, /(?<![.\w])(list|record)(?:<.*>)?\(\{/g, ({ 1: piece, index }, file) => {
       const script = sources.get(file)!;
       const isOfKit = new RegExp(`\\b${piece}\\b[^;]*from 'kit'`).test(script);
-      // Options that are spread in may name another template too.
+      // Options that are spread in may also name another template.
       const mayNameOne = /(^\s*|[{,] )(row[:,]|row \}|\.\.\.\w+(,$| \}\);))/m.test(script.slice(index));
       return isOfKit && !mayNameOne && lacking(piece === 'list' ? 'row' : 'record', file);
     }),
@@ -85,7 +89,7 @@ export default function names(sources: Sources): Finding[] {
       const isStray = ids.has(base) && !editionSuffix.test(id) && !scripts.includes(id) && !scripts.includes(`${base}_\${`);
       return isStray && `nothing draws "${id}", and "${suffix}" is none of the editions: ${editionCodes.join(', ')}.`;
     }),
-    // Classes and tokens, but no ids, file names or words of a text.
+    // Checks classes and tokens, but not ids, file names or words in a text.
     ...search(
       sources,
       /^app\/(?!icons\/)/,

@@ -1,7 +1,7 @@
-// Holds the lines between the rooms, so that each can be changed alone.
+// Checks which folders import from which, so that each can be changed without the others.
 import { type Finding, importPattern, importsOf, reachedFrom, search, type Sources, targetOf } from './_sources';
 
-/** From the ground up. What stands beside the floors stands on all of them. */
+/** The floors of core, from the lowest up. Other folders of core may use all of them. */
 const floors = ['runtime', 'ui', 'services'];
 const roomOf = (file: string) => file.split('/')[1];
 
@@ -12,7 +12,7 @@ function inCore(file: string, reached: string): string | false {
   return !isBelow && `this floor of core is built on ${ground.join(' and ')} alone. Move what needs more up there.`;
 }
 
-/** Why a file may not import what it reaches. */
+/** The reason why a file may not import another one. */
 function faultOf(file: string, reached: string): string | false {
   if (reached === 'device/contract' || reached.startsWith('app/res/')) return false;
   if (reached.startsWith('device')) return 'the app knows the phone only by the global `device` and device/contract.ts.';
@@ -30,7 +30,7 @@ export default function rooms(sources: Sources): Finding[] {
     const fault = faultOf(file, targetOf(file, name));
     return fault && `imports "${name}": ${fault}`;
   });
-  // Two features may each use a piece of the other, as long as no piece stands on itself.
+  // Two features may use parts of each other, but no file may depend on itself through its imports.
   const circles = [...sources.keys()].flatMap((file) =>
     importsOf(sources, file)
       .filter((other) => roomOf(other) !== roomOf(file) && reachedFrom(sources, [other]).has(file))
@@ -39,7 +39,7 @@ export default function rooms(sources: Sources): Finding[] {
         message: `imports ${other}, which leads back here. Move what both need into a file of its own.`,
       })),
   );
-  // An add-on that borrows a module from its page would get the whole module in its place.
+  // An add-on that uses a module of its page would get the whole module in place of a default export.
   const defaults = search(sources, /\.ts$/, /^export default\b/gm, () => 'give this export a name.');
   return [...lines, ...circles, ...defaults];
 }

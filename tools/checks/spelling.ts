@@ -1,11 +1,15 @@
-// No type holds the names that pages, records, style sheets and the server have in common. One that stands at a single
-// place in the whole project is misspelt there: the page would show a blank, or wait for what nobody sends.
+// Finds misspelt names that pages, records, style sheets and the server share, and that the compiler doesn't check. A
+// name that appears only once in the whole project must be wrong: the page would show nothing, or wait for an event
+// that is never sent.
 import { readFileSync } from 'node:fs';
 import { editionSuffix, filesBelow, grouped, isForDevelopers } from '../files';
 import { addressed } from './_pages';
 import { type Finding, reachedFrom, search, type Sources } from './_sources';
 
-/** The other place of these lies outside: the server, a library, the brand's own styles or another of its apps has it. */
+/**
+ * Correct names that appear only once, because their other place is outside the project: in the server, a library, the
+ * brand's own styles or another of its apps.
+ */
 const outside = new Set(
   [
     'MENU_REMARK MENU_ICON_COLOR BIRTH_INFO COUPONTYPE_REMARK companytype',
@@ -18,10 +22,10 @@ const outside = new Set(
 
 const advice = 'Is it misspelt? If only a server, a library or another app knows it, list it in tools/checks/spelling.ts.';
 
-/** The server writes one name in several ways. */
+/** The form in which names are compared, because the server writes the same name in several ways. */
 const plain = (name: string) => name.replace(/[-_]/g, '').toLowerCase();
 
-/** How often each word stands in these texts. */
+/** Counts how often each word appears in these texts. */
 function countWords(texts: string[]): Map<string, number> {
   const written = new Map<string, number>();
   for (const text of texts) for (const [word] of text.matchAll(/[\w-]+/g)) written.set(word, (written.get(word) ?? 0) + 1);
@@ -30,7 +34,7 @@ function countWords(texts: string[]): Map<string, number> {
   return counts;
 }
 
-/** What is no part of the app, but speaks with it or shows its pieces: the back office, the tests, the tour and the gallery. */
+/** Reads the files that aren't part of the app but use its names: the back office, the tests, the tour and the gallery. */
 function readBeside(): string[] {
   const inApp = filesBelow('app').filter(isForDevelopers);
   const below = ['backoffice', 'tools/gallery'].flatMap((folder) => filesBelow(folder).map((file) => `${folder}/${file}`));
@@ -38,10 +42,10 @@ function readBeside(): string[] {
   return files.map((file) => readFileSync(file, 'utf8'));
 }
 
-/** Texts give way to blanks, whose commas and brackets would count as code. */
+/** Replaces texts by blanks, because commas and brackets in them would count as code. */
 const withoutTexts = (code: string) => code.replace(/'(?:[^'\\\n]|\\.)*'/g, (text) => ' '.repeat(text.length));
 
-/** The names of the members of the object around a place in the code, with their own places. */
+/** The names of all members of the object around a place in the code, with their positions. */
 function membersAround(code: string, place: number): [name: string, index: number][] {
   let start = place;
   for (let open = 1; open && start > 0;) open += { '{': -1, '}': 1 }[code[--start]] ?? 0;
@@ -59,7 +63,7 @@ function membersAround(code: string, place: number): [name: string, index: numbe
 export default function spelling(sources: Sources, beside = readBeside()): Finding[] {
   const texts = [...sources.values(), ...beside];
   const counts = countWords(texts);
-  // Some names are put together, as `${role}_img`.
+  // Some names are composed in the code, as `${role}_img`.
   const ends = [...new Set(texts.flatMap((text) => text.match(/(?<=\$\{\w+\})_\w+(?=`)/g) ?? []))];
   const isPutTogether = (name: string) => ends.some((end) => name.endsWith(end) && counts.has(plain(name.slice(0, -end.length))));
   const isKnown = (name: string) => counts.get(plain(name))! > 1 || outside.has(name) || isPutTogether(name);
@@ -70,7 +74,7 @@ export default function spelling(sources: Sources, beside = readBeside()): Findi
 
   const pages = grouped(addressed(sources), ({ name }) => name.replace(editionSuffix, ''));
   const ofEveryPage = countWords([...sources].flatMap(([file, text]) => (/^app\/(core|kit|shell)\//.test(file) ? [text] : [])));
-  /** The names of a window's parameters that none of these pages reads, nor what every window has. */
+  /** The window parameters that none of these pages reads. Parameters that every window knows are left out. */
   function unread(members: [name: string, index: number][], addresses: string[]) {
     const special = members.filter(([name]) => !outside.has(name) && !ofEveryPage.has(plain(name)));
     if (!special.length) return [];
@@ -80,11 +84,11 @@ export default function spelling(sources: Sources, beside = readBeside()): Findi
   }
   function parameters(file: string, text: string): Finding[] {
     const code = withoutTexts(text);
-    // A template is drawn in the window that gets it, and reads its parameters too.
+    // A template in the window also reads the window's parameters.
     const templates = [...text.matchAll(/\bfile: '(html\/[\w/-]+)'/g)].map(([, address]) => address);
     return [...text.matchAll(/\b(content|url): '(html\/[\w/-]+)'/g)].flatMap(({ 1: kind, 2: address, index }) => {
       let members = membersAround(code, index);
-      // What names a service is the options of a list.
+      // An object with a `service` holds the options of a list, not parameters.
       if (members.some(([name]) => name === 'service') || !pages.has(address)) return [];
       if (kind === 'url') {
         const [, params = 0] = members.find(([name, at]) => name === 'params' && code.startsWith('params: {', at)) ?? [];
@@ -103,7 +107,7 @@ export default function spelling(sources: Sources, beside = readBeside()): Findi
     ...search(sources, /\.ts$/, /(?<![.\w])(?:text|number|flag)\((?:[^()]|\([^()]*\))*\)/g, ([call]) =>
       judge('field', call.match(/(?<=, ')\w+(?=')/g) ?? []),
     ),
-    // What is asked for an answer names the event only for the page that sends it, which reads it from its parameters.
+    // Events of `ask` aren't checked: only the opener names them, and the opened page reads the name from its parameters.
     ...search(sources, /\.ts$/, /\b(?:sendEvent|addEventCallback|hear)\(\s*'(\w+)'/g, ([, name]) => judge('event', [name])),
     ...search(sources, /\.(html|ts)$/, /\sclass="([^"]*)"/g, ([, names]) =>
       judge('class', names.match(/(?<![\w${}.'-])[a-z][\w-]*(?![\w${}.'-])/gi) ?? []),

@@ -1,5 +1,6 @@
-// Markup comes from a template or from the tag `html`, and a value stands in it only where escaping makes it harmless.
-// What is handed to .html(…), .append(…) and their kin the linter holds, by the types of app/core/ui/html.ts.
+// Finds unsafe markup. Markup must come from a template or from the tag `html`, and may contain values only where
+// escaping makes them harmless. The arguments of .html(…), .append(…) and the like are checked by the linter, with the
+// types of app/core/ui/html.ts.
 import { type Finding, search, type Sources } from './_sources';
 
 const scripts = /^app\/(?!core\/).*\.ts$/;
@@ -8,25 +9,37 @@ const markup = /^app\/(?!core\/).*\.(ts|html)$/;
 const useTag = 'Put it together with the tag html`…`.';
 const noScript = 'no script stands in markup. Name a function of the page with tap="…".';
 
-/** A tag up to a value that stands outside its quotes. */
+/** A tag with a value outside quotes. */
 const unquoted = /<[a-z][\w-]*(?:"[^"]*"|='[^']*'|[^"'`<>$])*\$\{/g;
-/** A template string without the tag. A backtick with a bracket or a comma after it ends one instead. */
+/**
+ * A template string with markup but without the tag. A backtick before a bracket or comma is the end of a string, so it
+ * doesn't count.
+ */
 const untagged = /(?<=[\s(,[])`(?!\s*[)\]}:,;])(?:\s*|[^`\n]*)<[a-z][^`]*(?<!\\)\$\{/g;
-/** `$` takes selectors as well as markup: a field of a record would be read as either. */
+/** A record's field as the argument of `$`, which accepts selectors as well as markup and would treat the field as either. */
 const fieldOfRecord = /(?<![\w.])\$\(\s*(?!document\.|window\.|event\.)[a-z]\w*(?:\??\.\w+)+\s*[,)]/g;
-/** `$` takes selectors as well as markup, and a template is a plain text, so no type tells these from the server's words. */
+/**
+ * A text of the server as the argument of `$` or as a template. The compiler can't find these, as markup and templates
+ * are plain texts too.
+ */
 const fromOutside =
   /(?:(?<![\w.])\$|\bcreateRows|\bgetTemplateHtml)\(\s*(?:(?:text|htmlDecode|decodeURIComponent|\w+\.getVal)\(|(?:result|params|device\.page\.params)\.|[\w.$]+(?:\([^()]*\)[\w.]*)*\.replace(?:All)?\()/g;
-/** A choice between names that the page spells out is as good as a name. */
+/** A value that names a function. A choice between two fixed names is allowed. */
 const namedByValue = /\s(?:tap|on[a-zA-Z]+)=(?:"[^"]*?|'[^']*?)\$\{(?!cb:|[^{}?]*\? '\w*' : '\w*'\})/g;
-/** The app's own attributes name a function, and begin with "onvek" or go on with a capital, as `onOrderClick`. */
+/**
+ * A handler in markup. The app's own attributes also begin with "on", but name only a function: "onvek…", or names with
+ * a capital as `onOrderClick`.
+ */
 const handler =
   /<[a-z][^<>]*\son(?!vek)(?:[a-z]+|(?:Click|Load|Error|Change|Input|Focus|Blur|Submit|Scroll|Key|Touch|Mouse|Pointer)\w*)=["']/g;
 
 const coversPage = 'a record could bring more styles and cover the page.';
-/** In a template a field of the page's own has "cb:". */
+/** A record's field in a `style` of a template. The page's own fields begin with "cb:" and are allowed. */
 const styledByRecord = /\sstyle=(?:"[^"]*?|'[^']*?)\$\{(?!cb:)/g;
-/** In a script a plain name is the page's own; a field or what a call answers may be the server's. */
+/**
+ * A value in a `style` of a script. A plain variable is the page's own and allowed; a field or the result of a call may
+ * come from the server.
+ */
 const styledByText = /\sstyle=(?:"[^"]*?|'[^']*?)(?<!\\)\$\{(?!\w+\})/g;
 
 const rules: [files: RegExp, pattern: RegExp, message: string][] = [
@@ -68,7 +81,7 @@ const rules: [files: RegExp, pattern: RegExp, message: string][] = [
 ];
 
 export default function unsafe(sources: Sources): Finding[] {
-  /** The rare exception gives its reason on the line above. */
+  /** An exception must have its reason in a comment on the line above. */
   const isVouchedFor = ({ file, line }: Finding) => sources.get(file)!.split('\n')[line! - 2]?.includes('// trusted:');
   return rules
     .flatMap(([files, pattern, message]) => search(sources, files, pattern, () => message))

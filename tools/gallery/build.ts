@@ -1,4 +1,4 @@
-// Writes the gallery of the shared pieces: every piece in its states, with the markup that makes it.
+// Builds the gallery, which shows all shared parts in all their states, with their markup.
 import { build } from 'esbuild';
 import { cpSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { icons } from '../../app/icons/icons';
@@ -10,7 +10,7 @@ const here = 'tools/gallery';
 const out = join(dist, 'gallery');
 const escape = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/"/g, '&quot;');
 
-/** Takes away the indentation that all lines share. */
+/** Removes the indentation that all lines have in common. */
 function dedent(text: string): string {
   const lines = text.replace(/^\n+|\s+$/g, '').split('\n');
   const depth = Math.min(...lines.filter((line) => line.trim()).map((line) => line.search(/\S/)));
@@ -32,7 +32,7 @@ ${body}
 </html>
 `;
 
-/** `<article title="…">` in the source file is one example; what stands between the examples is text. */
+/** Makes the examples. In the source file each `<article title="…">` is one; everything between them is text. */
 function pieces(): string {
   return readFileSync(`${here}/pieces.html`, 'utf8').replace(
     /<article title="([^"]+)"([^>]*)>([\s\S]*?)<\/article>/g,

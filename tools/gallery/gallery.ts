@@ -1,4 +1,5 @@
-// The gallery's switches. A chosen edition also reaches the screens in the frames and stays over a reload.
+// The switches of the gallery. The chosen edition also applies to the screens in the frames, and is kept when the page
+// reloads.
 function show(edition: string): void {
   const pages = [document, ...[...document.querySelectorAll('iframe')].map((frame) => frame.contentDocument)];
   for (const page of pages) {
@@ -23,7 +24,7 @@ if (editions) {
 }
 show(chosen());
 
-// Enough behaviour to feel the pieces: what can be chosen is chosen by a tap.
+// A tap chooses an option or tab, so that the examples react as in the app.
 document.addEventListener('click', (event) => {
   const target = event.target as Element;
   const chip = target.closest('.vek-op, .vek-switch');

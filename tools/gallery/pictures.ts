@@ -1,5 +1,5 @@
-// Draws the pictures that the package carries: placeholders, menu tiles, the loading sign. Run it after a change here or
-// in app/icons/tiles.ts; its results are part of the sources.
+// Draws the pictures in the package: placeholders, tiles of menus and the loading sign. Run this after changing this
+// file or app/icons/tiles.ts. The results belong to the sources.
 import { chromium } from '@playwright/test';
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
@@ -19,14 +19,14 @@ function glyph(name: string, cut: 'fill' | 'duotone' | 'bold', place: string): s
 const svg = (size: number, inner: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${size}" viewBox="0 0 ${size} ${size}">${inner}</svg>`;
 
-/** Fills its box to the edge, as the picture in whose place it stands. */
+/** A placeholder fills its whole box, as the missing picture would. */
 const placeholder = (name: string) =>
   svg(
     240,
     `<rect width="240" height="240" fill="${ground}"/>${glyph(name, 'fill', `x="72" y="72" width="96" height="96" style="color:${ink}"`)}`,
   );
 
-/** Head and shoulders; the hair behind and before the face tells the two apart, not only their tint. */
+/** The placeholder for a person: head and shoulders. Man and woman differ by their hair, not only by colour. */
 const person = (back: string, body: string, hair: string, behind: string, before: string) =>
   svg(
     160,
@@ -72,7 +72,10 @@ for (const [name, one] of Object.entries(tiles)) pictures[`css/home/images/${nam
 for (const [name, one] of Object.entries(tilesTkw)) pictures[`css/home/images_tkw/${name}.png`] = tile(one);
 for (const [name, one] of Object.entries(marks)) pictures[`css/home/images/${name}.png`] = mark(one);
 
-/** Twelve spokes, the darkest one going round. Drawn at four times its size, so that hard edges look soft. */
+/**
+ * The loading sign: twelve spokes, with the darkest one going round. It is drawn at four times its size and scaled
+ * down, which makes its edges smooth.
+ */
 const spokes = (turn: number) =>
   svg(
     80,

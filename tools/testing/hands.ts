@@ -1,9 +1,9 @@
-// What a person does. Each hand sees first what it is meant for, and then waits until the screen has followed: so a test
-// holds on a slow machine too.
+// Actions of a user. Each first waits for its element, and then until the screen has changed, so that a test also works
+// on a slow machine.
 import { expect, type Frame, type Locator } from '@playwright/test';
 import { tapAgain, type TestPhone } from './phone';
 
-/** The newest pop-up of these kinds, once `see` has found in it what is meant. The last one may still be closing. */
+/** The newest pop-up of these kinds for which `see` succeeds. An earlier one may still be closing. */
 async function popUp(phone: TestPhone, kinds: string, see: (popUp: Frame) => Promise<void>): Promise<Frame> {
   const address = new RegExp(`widget/(${kinds})(_[a-z]+)?\\.html`);
   let found: Frame | undefined;
@@ -20,26 +20,26 @@ async function popUp(phone: TestPhone, kinds: string, see: (popUp: Frame) => Pro
 
 const gone = (popUp: Frame) => expect.poll(() => popUp.isDetached(), 'the pop-up has gone').toBe(true);
 
-/** The question or message over the window that holds these words, for who wants to see more of it. */
+/** The question or message over the window that contains these words, for a test that checks more of it. */
 export const asked = (phone: TestPhone, words: string | RegExp): Promise<Frame> =>
   popUp(phone, 'html/UI/transparent_pop', (one) => expect(one.getByRole('dialog')).toContainText(words, { timeout: 500 }));
 
-/** Answers the question that holds these words: with yes, or by the button of this name. */
+/** Answers the question that contains these words: with yes, or by the button of this name. */
 export async function reply(phone: TestPhone, words: string | RegExp, button?: string): Promise<void> {
   const question = await asked(phone, words);
   await (button ? question.getByRole('button', { name: button, exact: true }) : question.locator('.surebtn')).click();
   await gone(question);
 }
 
-/** Closes a pop-up that only tells something. */
+/** Closes a pop-up that only shows a message. */
 export async function dismiss(note: Frame): Promise<void> {
   await note.getByText('知道了').click();
   await gone(note);
 }
 
 /**
- * Takes the entry of this name, or the one that holds it, in the list or menu that lies over the window. Other pop-ups that
- * close with the choice have their own address.
+ * Chooses an entry from the list or menu over the window. `entry` is its whole text or a part of it. For other pop-ups
+ * that close after the choice, pass their address.
  */
 export async function choose(
   phone: TestPhone,
@@ -62,7 +62,7 @@ export async function typeIn(field: Locator, text: string): Promise<void> {
   await field.press('Enter');
 }
 
-/** Types into the dialog that asks for a text or a number under this title, and confirms it. */
+/** Types into the dialog with this title that asks for a text or a number, and confirms it. */
 export async function enter(phone: TestPhone, title: string, text: string): Promise<void> {
   const dialog = await popUp(phone, 'html/UI/modal_dialog_input', (one) =>
     expect(one.locator('.vek-comfirm-title')).toContainText(title, { timeout: 500 }),
@@ -72,12 +72,12 @@ export async function enter(phone: TestPhone, title: string, text: string): Prom
   await gone(dialog);
 }
 
-/** Takes a picture or a video from the album, after a tap that asks for one. */
+/** Chooses a picture or video from the album, after a tap that has asked for one. */
 export async function pickPhoto(phone: TestPhone, name = '照片 2', source = '相 册'): Promise<void> {
   for (const step of [source, name, '完成']) await phone.top.getByRole('button', { name: step, exact: true }).click();
 }
 
-/** Adds a picture or a video to the photos of a form, which may have several such places. */
+/** Adds a picture or video to the photos of a form. If the form has several places for photos, pass the right one. */
 export async function addPhoto(phone: TestPhone, place: Frame | Locator, name?: string, source?: string): Promise<void> {
   const adder = place.locator('.photo-add');
   const photos = adder.locator('..').locator('.photo');
@@ -87,7 +87,7 @@ export async function addPhoto(phone: TestPhone, place: Frame | Locator, name?: 
   await expect(photos).toHaveCount(count + 1);
 }
 
-/** Taps this button in the header or the footer of the window in front, or its only one. */
+/** Taps a button in the header or footer of the window in front. Without a name it must be the only one. */
 export async function tapBar(phone: TestPhone, name?: string): Promise<void> {
   const window = await phone.page('base');
   await tapAgain(
@@ -95,7 +95,7 @@ export async function tapBar(phone: TestPhone, name?: string): Promise<void> {
   );
 }
 
-/** Takes the phone up at this time, with the app as it was left. Its clock stands still. */
+/** Continues with the app at this time, as after a pause. The clock then stands still. */
 export async function wakeUp(phone: TestPhone, time: string): Promise<void> {
   await phone.top.clock.setFixedTime(new Date(time));
   await phone.top.evaluate(() => window.phone!.events.raise('resume'));

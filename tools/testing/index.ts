@@ -10,7 +10,10 @@ export { type Loss, tapAgain, TestPhone } from './phone';
 interface Fixtures {
   office: { backoffice: Backoffice; site: Site };
   phone: TestPhone;
-  /** A second phone on the same back office, for what two people do to each other. Only a test that names it starts one. */
+  /**
+   * A second phone with the same back office, for tests in which two people work at the same time. It starts only in
+   * tests that name it.
+   */
   colleague: TestPhone;
 }
 
@@ -27,14 +30,14 @@ async function usePhone(
 }
 
 export const test = base.extend<Fixtures>({
-  // The test runner reads from the pattern what this needs.
+  // The test runner reads from this pattern which fixtures are needed.
   // oxlint-disable-next-line no-empty-pattern
   office: async ({}, use) => {
     const backoffice = createBackoffice({ log: () => undefined });
     const site = await serve(backoffice);
     await use({ backoffice, site });
     await site.close();
-    // A test that provokes one takes it out: `phone.backoffice.faults.splice(0)`.
+    // A test that causes such a fault on purpose removes it by `phone.backoffice.faults.splice(0)`.
     expect(backoffice.faults, 'calls that the server would not understand').toEqual([]);
   },
   phone: ({ page, office }, use) => usePhone(page, office, use),

@@ -7,16 +7,16 @@ import { editions } from '../files';
 import type { Site } from '../serve';
 
 export interface Opening {
-  /** Page parameters. */
+  /** The parameters of the page. */
   params?: Record<string, unknown>;
-  /** Login code of a demo user, or null for nobody. Default: "clerk". */
+  /** The login code of a demo user, or null for no user. Default: "clerk". */
   user?: string | null;
   edition?: string;
-  /** Shows the page in the app's window shell, under this title, as the app itself opens most pages. */
+  /** Shows the page in the standard window with this title, as the app opens most pages. */
   title?: string;
 }
 
-/** What the network does to a call: the request never arrives, or the server acts and its answer is lost. */
+/** How the network fails: the request never arrives, or the server carries it out and its answer is lost. */
 export type Loss = 'request' | 'answer' | undefined;
 
 declare global {
@@ -25,13 +25,13 @@ declare global {
   }
 }
 
-/** A second tap on the same thing right after the first counts as a double tap, and does nothing. */
+/** Taps again. Without the pause two taps on the same element would count as a double tap, and the second would do nothing. */
 export async function tapAgain(target: Locator): Promise<void> {
   await target.page().waitForTimeout(350);
   await target.click();
 }
 
-/** Runs in the browser, before each document. */
+/** Records the toasts. Runs in the browser, before each document. */
 function noteToasts(): void {
   if (window !== window.top) return;
   window.toastsShown = [];
@@ -44,10 +44,13 @@ function noteToasts(): void {
   });
 }
 
-/** The tour takes hundreds of phones one after the other in the same browser page, which would run the script for each. */
+/**
+ * The pages that already record their toasts. The tour uses one browser page for hundreds of phones, and would
+ * otherwise add the script for each of them.
+ */
 const noting = new WeakSet<Page>();
 
-/** The phone in a test's hands. Each test has a phone and a back office of its own. */
+/** The phone that a test controls. Each test has its own phone and back office. */
 export class TestPhone {
   private edition = '';
 
@@ -57,12 +60,12 @@ export class TestPhone {
     private readonly site: Site,
   ) {}
 
-  /** Opens a page of the app, such as "html/index_vip", as a signed-in user, and waits until it has started. */
+  /** Opens a page of the app, as "html/index_vip", for a logged-in user, and waits until the page has started. */
   async open(address: string, opening?: Opening): Promise<Frame> {
     return this.page(address, await this.launch(address, opening));
   }
 
-  /** Asks for the page without waiting for it, and answers the pages that were there before. */
+  /** Opens a page without waiting for it, and returns the pages that were there before. */
   async launch(address: string, { params = {}, user = 'clerk', edition = 'base', title }: Opening = {}): Promise<Frame[]> {
     if (this.edition !== edition) {
       expect(Object.keys(editions()), 'the editions').toContain(edition);
@@ -70,7 +73,7 @@ export class TestPhone {
       noting.add(this.top);
       await this.top.goto(`${this.site.origin}/?edition=${edition}&page=`);
       await this.top.waitForFunction(() => window.phone?.ready);
-      // A browser that a program drives is nowhere.
+      // A browser in a test has no position, so the phone gets one.
       await this.top.evaluate(
         (at) => window.phone!.simulated.position(at),
         knownPlaces.find(({ city }) => city === '杭州市')!,
@@ -83,7 +86,7 @@ export class TestPhone {
       title === undefined
         ? { name: 'test', url, params }
         : { name: 'test', url: 'widget://base.html', params: { title, content: url, ...params } };
-    // The former window may still be there for a moment, with the same page in it.
+    // The former window may stay for a moment, with the same page in it.
     const former = this.top.frames();
     await this.top.evaluate(
       ([userinfo, opening]) => {
@@ -96,7 +99,7 @@ export class TestPhone {
     return former;
   }
 
-  /** Starts the whole app, as a tap on its icon does, on a phone that grants all and remembers this user's password. */
+  /** Starts the whole app, as by a tap on its icon. The phone has granted all permissions and keeps this user's password. */
   async start({ user = 'clerk', edition = 'base' }: Pick<Opening, 'user' | 'edition'> = {}): Promise<void> {
     await this.open('error/error', { user, edition });
     for (const { code, password } of demoLogins.filter((login) => login.code === user)) {
@@ -106,10 +109,10 @@ export class TestPhone {
     await this.top.waitForFunction(() => window.phone?.ready);
   }
 
-  /** Ends the app as a phone does that needs the room, and opens it anew. */
+  /** Ends the app and opens it again, as when the phone needed the memory. */
   async restart(): Promise<void> {
-    // A page that is still starting stands still while it reads a file. Where the test also routes requests, the browser
-    // can't end such a page and would wait for ever.
+    // Waits until no page is starting. A page that starts is blocked while it reads a file, and if the test also routes
+    // requests, the browser could never close it.
     await expect(async () => {
       const starting = this.top.frames().map((frame) => frame.evaluate(() => document.documentElement.classList.contains('dn')));
       expect(await Promise.all(starting)).not.toContain(true);
@@ -117,9 +120,9 @@ export class TestPhone {
     await this.top.reload();
   }
 
-  /** The page at this address, once it has started: one that the app has opened itself, the newest first. */
+  /** Waits until the page with this address has started, and returns it. If the app has opened several, this is the newest. */
   async page(address: string, former: Frame[] = []): Promise<Frame> {
-    // One page has a name in brackets.
+    // The name of one page contains brackets.
     const path = new RegExp(`widget/${address.replace(/[()]/g, '\\$&')}(_(${Object.keys(editions()).join('|')}))?\\.html`);
     let found: Frame | undefined;
     await expect(async () => {
@@ -133,26 +136,26 @@ export class TestPhone {
     return found!;
   }
 
-  /** Does what opens a page, and answers that page, also where an earlier one of its kind is still there. */
+  /** Calls `open` and returns the page that it opens, even if an earlier page with this address is still there. */
   async opened(address: string, open: () => Promise<unknown>): Promise<Frame> {
     const former = this.top.frames();
     await open();
     return this.page(address, former);
   }
 
-  /** Lets the test answer a service itself. */
+  /** Lets the test answer the calls of a service. */
   answer(service: string, handler: Handler): void {
     this.backoffice.answer(service, handler);
   }
 
-  /** Lets a service refuse its next calls, or all until what is returned is called. */
+  /** Makes a service refuse its next calls, by default all until the returned function is called. */
   refuse(service: string, reason = '', times = Infinity): () => void {
     let left = times;
     this.answer(service, (ask) => (left-- > 0 ? Promise.reject(new Refusal(reason)) : findService(service)!.handler(ask)));
     return () => void (left = 0);
   }
 
-  /** Keeps those calls of a service that `which` takes on their way, until what is returned is called. */
+  /** Delays calls of a service until the returned function is called. `which` chooses the calls. */
   hold(service: string, which: (ask: Ask) => unknown = () => true, then: Handler = findService(service)!.handler): () => void {
     let release!: () => void;
     const released = new Promise<void>((resolve) => (release = resolve));
@@ -163,7 +166,7 @@ export class TestPhone {
     return release;
   }
 
-  /** Lets the network lose the next call of a service, or of each call what `loss` tells for it. */
+  /** Makes the network lose the next call of a service. If `loss` is a function, it decides for each call. */
   lose(service: string, loss: Loss | (() => Loss)): void {
     const next = [loss];
     this.answer(service, async (ask) => {
@@ -185,21 +188,21 @@ export class TestPhone {
     return this.backoffice.requests.filter((one) => one.name === service).map((one) => one.params);
   }
 
-  /** The toasts that were shown and that `expectToast` has not used up, the oldest first. */
+  /** The toasts that were shown and that `expectToast` hasn't removed yet, the oldest first. */
   toasts(): Promise<string[]> {
     return this.top.evaluate(() => window.toastsShown);
   }
 
   /**
-   * Waits for a toast, also one that has gone again before a busy machine could look. Each serves once, and those before
-   * it are dropped with it.
+   * Waits for a toast. It may have disappeared already, as a busy machine can be late. The toast and all earlier ones
+   * are then removed from the list.
    */
   async expectToast(text: string): Promise<void> {
     await expect.poll(() => this.toasts()).toContain(text);
     await this.top.evaluate((one) => window.toastsShown.splice(0, window.toastsShown.indexOf(one) + 1), text);
   }
 
-  /** Holds a code before the scanner or the camera. */
+  /** Holds a code in front of the scanner or camera. */
   showCode(code: string): Promise<void> {
     return this.top.evaluate((text) => window.phone!.simulated.code(text), code);
   }
@@ -209,7 +212,7 @@ export class TestPhone {
     return this.top.evaluate(() => window.phone!.back());
   }
 
-  /** Pulls the page in front down, as one does to refresh it. */
+  /** Pulls the page in front down, as a user does to refresh it. */
   async pull(): Promise<void> {
     const { mouse } = this.top;
     await mouse.move(180, 200);
@@ -223,7 +226,7 @@ export class TestPhone {
     return this.top.evaluate(() => window.phone!.windows.names());
   }
 
-  /** Cuts the network, slows it, or gives it back. */
+  /** Interrupts the network, slows it down, or restores it. */
   async network(state: 'good' | 'slow' | 'lost'): Promise<void> {
     await this.top.context().addCookies([{ name: 'network', value: state, url: this.site.origin }]);
   }

@@ -9,7 +9,7 @@ test('a developer opens any page of an edition from the panel beside the phone',
   const page = await browser.newPage({ viewport: { width: 1280, height: 900 } });
   await page.goto(`${site.origin}/?edition=tkw&page=`);
   await page.evaluate((login) => window.phone!.store.set('userinfo', login), JSON.stringify(backoffice.signIn('clerk')));
-  // Only this edition has the page, and its opening takes a style from the records.
+  // Only this edition has the page, and its opening reads a style from the records.
   const name = await page.locator('#pages option[value*="商品主推明细"]').first().getAttribute('value');
   await page.getByLabel('页面', { exact: true }).fill(name!);
   await page.getByLabel('页面', { exact: true }).press('Enter');

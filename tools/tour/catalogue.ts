@@ -2,15 +2,15 @@ import type { Opening, Records } from '.';
 import { readPlan, type Stop } from './stops';
 
 interface Entry {
-  /** What a developer may look for: the page's title, its address, and the user whom the opening has in mind. */
+  /** The text by which a developer finds the page: its title and address, and the user in the opening. */
   label: string;
   address: string;
   opening: Opening;
 }
 
 /**
- * The pages of an edition that can be opened alone. An opening that also runs something in the page is left to the tour,
- * unless the page has no other.
+ * The pages of an edition that can be opened alone. Openings that also run code in the page are only for the tour,
+ * unless the page has no other opening.
  */
 export function entriesOf(stops: Stop[], edition: string): Entry[] {
   const entries = new Map<string, Entry>();
@@ -18,7 +18,7 @@ export function entriesOf(stops: Stop[], edition: string): Entry[] {
     for (const opening of openings) {
       const isSpare = opening.run && (opening.from || openings.some(({ run }) => !run));
       if (isSpare || (opening.edition ?? edition) !== edition) continue;
-      // The app itself turns to the edition's variant, whose opening comes after that of the common page.
+      // The app itself opens the edition's variant, whose opening comes after that of the common page and replaces it.
       const common = (opening.from ?? address).replace(new RegExp(`_${edition}$`), '');
       const label = [opening.title, opening.name, common, opening.user].filter(Boolean).join(' · ');
       entries.set(label, { label, address: common, opening });
@@ -27,7 +27,7 @@ export function entriesOf(stops: Stop[], edition: string): Entry[] {
   return [...entries.values()];
 }
 
-/** What the phone opens, with the page's parameters as the records are now. */
+/** The request with which the phone opens the page. Parameters that depend on the records use their present state. */
 export function requestFor({ address, opening }: Entry, db: Records) {
   const { title, params = {} } = opening;
   const given = typeof params === 'function' ? params(db) : params;
@@ -35,7 +35,7 @@ export function requestFor({ address, opening }: Entry, db: Records) {
   return title === undefined ? { url, params: given } : { url: 'widget://base.html', params: { title, content: url, ...given } };
 }
 
-/** Tells the panel beside the phone which pages there are, or how the one that it names is opened. */
+/** Answers the panel beside the phone: with the names of all pages, or if the panel names one, with the request that opens it. */
 export async function answerPages({ searchParams }: URL, db: Records): Promise<object> {
   const entries = entriesOf((await readPlan()).stops, searchParams.get('edition') ?? 'base');
   const named = entries.find(({ label }) => label === searchParams.get('page'));

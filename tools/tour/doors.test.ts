@@ -1,5 +1,5 @@
-// The tour opens each page by itself. Here people get there: by their menus, to-dos, messages, pictures and the things that
-// they do for members, with what these hand on.
+// Opens pages in the ways that users do: by menus, to-dos, messages, pictures and the operations for members, with the
+// parameters that these pass. The tour, in contrast, opens each page directly.
 import { expect, type Frame } from '@playwright/test';
 import type { MenuItem } from 'core';
 import type { Backoffice } from '../../backoffice';
@@ -12,11 +12,14 @@ import { readPlan } from './stops';
 
 declare const core: typeof import('core');
 
-/** Addresses of the pages, by their names: an edition's page may have only a script of its own. */
+/**
+ * The addresses of the pages by their names. An edition's page may have only its own script, and the address of the
+ * common page.
+ */
 const pages = new Map((await readPlan()).stops.map(({ name, address }) => [name, address]));
 const users = ['clerk', 'manager', 'supervisor', 'office'];
 
-/** The main window with all its tabs. */
+/** Opens the main window with all its tabs. */
 async function openMain({ startAnew, rest }: Guide, user: string, edition = 'base'): Promise<TestPhone> {
   const phone = await startAnew();
   await phone.open('error/error', { user, edition });
@@ -36,7 +39,7 @@ async function openMain({ startAnew, rest }: Guide, user: string, edition = 'bas
 const call = (page: Frame, name: string, ...given: unknown[]) =>
   page.evaluate(([what, values]) => void core.Vek.eval(what)(...values), [name, given] as const);
 
-/** The menus that the server grants this user, also those inside folders. */
+/** The menus that the server grants this user, including those in folders. */
 const menusOf = (page: Frame): Promise<MenuItem[]> =>
   page.evaluate(async () => {
     await core.Vek.eval('getBRELUserMennus')(() => {});
@@ -56,7 +59,7 @@ const doorOfMenu = (home: Frame, { menuId, itemText, win_name, attr }: MenuItem)
     ),
 });
 
-/** The kinds of to-dos on the tab for them, where the edition has it. */
+/** The types of to-dos on their tab, if the edition has this tab. */
 async function todosOf(phone: TestPhone): Promise<Door[]> {
   const tab = phone.top.frames().find((frame) => frame.url().includes('/html/index_task'));
   if (!tab) return [];
@@ -74,12 +77,12 @@ async function todosOf(phone: TestPhone): Promise<Door[]> {
   }));
 }
 
-/** What a menu opens. */
+/** The window that a menu opens, as a text for comparison. */
 const leadOf = ({ itemText, url, win_name, win_params }: MenuItem) => JSON.stringify([itemText, url, win_name, win_params]);
 
 const leadsInBase = new Map<string, Promise<Set<string>>>();
 
-/** Where the menus of this user lead in the base edition. All editions ask for it. */
+/** The windows that this user's menus open in the base edition. They are read only once for all editions. */
 function usualLeads({ startAnew }: Guide, user: string): Promise<Set<string>> {
   const found = async () => {
     const phone = await startAnew();
@@ -90,11 +93,11 @@ function usualLeads({ startAnew }: Guide, user: string): Promise<Set<string>> {
 }
 
 for (const edition of Object.keys(editions())) {
-  // A manager has all that a clerk has.
+  // A manager has everything that a clerk has, so clerks are tested only in the base edition.
   for (const user of edition === 'base' ? users : users.slice(1)) {
     test(`${edition}, ${user}: the tabs show, and each menu and kind of to-do opens its page`, async ({ guide }) => {
       test.setTimeout(600_000);
-      // What an edition has from the base opens there.
+      // Menus that are the same as in the base edition are tested there.
       const usual = edition === 'base' ? new Set() : await usualLeads(guide, user);
       const phone = await openMain(guide, user, edition);
       const faults = await guide.takeFaults();
@@ -109,7 +112,7 @@ for (const edition of Object.keys(editions())) {
   }
 }
 
-/** What the server pushes to a user, by kind. */
+/** The push messages that the server sends to a user, by type. */
 function pushesTo({ db }: Backoffice, code: string): Record<number, Record<string, unknown>> {
   const { id, storeId } = db.users.find((user) => user.code === code)!;
   const exam = db.examSendings.find(({ userId }) => userId === id)!;
@@ -153,7 +156,7 @@ for (const user of users) {
         core.VekApiUI.openWindow('base', 'notices', { title: '消息提醒', content: 'html/user/medal/msg_remind' }),
       );
     const centre = await phone.opened('html/user/medal/msg_remind', openCentre);
-    // Two kinds only tell something.
+    // Messages of two types open nothing.
     const own = db.notifications.filter(({ userId, kind }) => userId === id && !['10008', '10009'].includes(kind));
     const notices = [...new Map(own.map((one) => [one.kind, one])).values()].map((one) => ({
       name: `notice ${one.kind}`,
@@ -193,7 +196,7 @@ for (const edition of Object.keys(editions())) {
     const names = (await tiles.allInnerTexts()).map((text) => text.trim());
     expect(names).toContain('打电话');
     const doors = names.map((name, at) => ({ name, knock: () => tiles.nth(at).dispatchEvent('click') }));
-    // Following a member opens nothing.
+    // Following a member opens no page.
     const others = doors.filter(({ name }) => !name.endsWith('关注'));
     expect((await knockAt(guide, 'test', others)).join('\n')).toBe('');
   });

@@ -3,15 +3,18 @@ import type { Guide } from './guide';
 /** Something that a tap opens, as a menu or a to-do. */
 export interface Door {
   name: string;
-  /** The window that comes, where it is known beforehand. Several such doors are tried at once. */
+  /** The name of the window that opens, if it is known in advance. Several such doors are tried at the same time. */
   window?: string;
   knock: () => Promise<unknown>;
 }
 
-/** So many pages load side by side. */
+/** The number of pages that load at the same time. */
 const atOnce = 8;
 
-/** No two of a part may open one window: the second page would take the first one's place. */
+/**
+ * Divides the doors into parts that are tried together. Two doors of a part must not open the same window, because the
+ * second page would replace the first.
+ */
 function partsOf(doors: Door[]): Door[][] {
   const parts: Door[][] = [];
   for (const door of doors) {
@@ -24,12 +27,15 @@ function partsOf(doors: Door[]): Door[][] {
   return parts;
 }
 
-/** Knocks at every door, and answers what is wrong behind them. What they open above the window `home` closes again. */
+/**
+ * Tries all doors and returns the faults of the pages behind them. Windows that open above the window `home` are closed
+ * again.
+ */
 export async function knockAt({ top, rest, takeFaults }: Guide, home: string, doors: Door[]): Promise<string[]> {
   const faults: string[] = [];
   const windows = () => top.evaluate(() => window.phone!.windows.names());
 
-  /** A window whose page is missing shows this one. */
+  /** The app shows this page in place of a missing one. */
   const signs = () => top.frames().filter((frame) => frame.url().endsWith('/error/error.html')).length;
   const signsBefore = signs();
 
@@ -41,7 +47,10 @@ export async function knockAt({ top, rest, takeFaults }: Guide, home: string, do
     await rest();
   }
 
-  /** Whether anything came: it need not be a window. What the phone itself shows, such as the scanner, goes again. */
+  /**
+   * Tries a door and returns whether anything has opened, which need not be a window. If the phone itself shows
+   * something, as the scanner, it is closed again.
+   */
   async function opensSomething(door: Door): Promise<boolean> {
     const frames = top.frames();
     await door.knock();

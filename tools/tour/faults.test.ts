@@ -8,7 +8,7 @@ import { emptied, marked, markup, type Way } from './ways';
 const blank = 'html/trial/openers';
 const draw = ({ html }: { html: string }) => document.body.insertAdjacentHTML('beforeend', html);
 const showing = (html: string): Opening => ({ params: { html }, run: draw });
-/** Puts the user's name into markup as it is. */
+/** Puts the user's name into markup without escaping it. */
 const naming = (form: string): Opening => ({
   params: { form },
   run: (params) => void (document.body.innerHTML = params.form.replace('NAME', core.VekApi.getLoginUser().USERNAME)),

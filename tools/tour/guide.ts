@@ -9,18 +9,21 @@ import type {} from './probe';
 import { handleAltered, type Alter } from './replies';
 import { emptied, marked, withMarkedWords, type Way } from './ways';
 
-/** Wide enough for a busy machine; only a page that fails waits so long. */
+/** Milliseconds to wait for a page to come to rest. This is enough for a busy machine, and only a failing page takes so long. */
 const patience = 30_000;
-/** An overlay may outlast its request by a second. */
+/** Milliseconds to wait for the overlay, which may stay for a second after its request. */
 const overlayTime = 3000;
-/** Without a user and the system's settings no page comes as far as its own lists. */
+/** Services that always answer in full: without a user and the system's settings no page would load its own lists. */
 const groundwork = /^login$|\.QuerySysParameterService$/;
-/** The browser reports a lost request, and a handler in markup even where a cleaner only reads it to take it out. */
+/**
+ * Messages of the browser that are no faults of the app. It reports every lost request, and handlers in markup even
+ * while they are being removed.
+ */
 const noFault = /^Failed to load resource|inline event handler/;
 
 export type Guide = Awaited<ReturnType<typeof createGuide>>;
 
-/** The phone's page in a context of its own, with the probe in every page. */
+/** Opens a browser page for the phone in a context of its own, with the probe in every page. */
 export async function openPhone(browser: Browser, options: BrowserContextOptions = {}) {
   const context = await browser.newContext({
     viewport: { width: 375, height: 812 },
@@ -36,7 +39,7 @@ export async function openPhone(browser: Browser, options: BrowserContextOptions
   return { context, top: await context.newPage() };
 }
 
-/** Tells each script error of the phone's pages. */
+/** Reports all script errors in the phone's pages. */
 export function listenForErrors(top: Page, tell: (fault: string) => void): void {
   top.on('pageerror', (error) => tell(`script error: ${error.stack ?? error.message}`));
   top.on('console', (message) => {
@@ -45,8 +48,8 @@ export function listenForErrors(top: Page, tell: (fault: string) => void): void 
 }
 
 /**
- * Opens one page after the other. Browser, server and the cache of files serve them all, for these take longest to start;
- * the phone, what it has stored and the back office's records are new each time.
+ * Opens one page after another. Browser, server and the cache of files are kept, because they take longest to start.
+ * The phone, its storage and the records of the back office are new each time.
  */
 export async function createGuide(browser: Browser, options: BrowserContextOptions = {}) {
   let backoffice = createBackoffice();
@@ -63,7 +66,7 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
   const flying = new Set<Request>();
   listenForErrors(top, (fault) => faults.push(fault));
   top.on('request', (request) => {
-    // The line on which the server pushes messages stays open.
+    // The connection for push messages always stays open.
     if (!request.url().startsWith(site.origin) || request.resourceType() === 'eventsource') return;
     asked.push(request.url());
     flying.add(request);
@@ -80,7 +83,7 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
     faults.push(`never comes to rest ${[...flying].map((request) => request.url()).join(' ')}`);
   }
 
-  /** Taps in the newest page that shows it. False when none does. */
+  /** Taps a text or element in the newest page that shows it. False if no page does. */
   async function tap(what: string): Promise<boolean> {
     for (const frame of top.frames().reverse()) {
       const target = (/^[.#[]/.test(what) ? frame.locator(what) : frame.getByText(what)).filter({ visible: true }).first();
@@ -92,7 +95,7 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
   }
 
   async function startAnew(way: Way, keep: string[]): Promise<TestPhone> {
-    // The former pages end first, or they might still write and ask.
+    // The former pages are closed first, as they could otherwise still write data and send requests.
     await top.goto(`${site.origin}/device/none`);
     await tools.send('Storage.clearDataForOrigin', { origin: site.origin, storageTypes: 'local_storage,indexeddb' });
     backoffice = createBackoffice({ log: () => {} });
@@ -106,7 +109,7 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
     return phone;
   }
 
-  /** What went wrong since the start, or since this was last asked, and what is wrong with the pages that are open now. */
+  /** All faults since the start or the last call, and those of the pages that are open now. */
   async function takeFaults(way: Way = 'demo'): Promise<string[]> {
     const onScreen = await top.evaluate(() => window.probe.faults());
     const failures = way === 'demo' ? await top.evaluate(() => window.probe.failures()) : [];
@@ -119,13 +122,13 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
     rest,
     takeFaults,
 
-    /** The back office's records as they are now. */
+    /** The present records of the back office. */
     records: () => backoffice.db,
 
-    /** A phone whose storage and back office are new, for those who find their own way through the app. */
+    /** Starts a new phone with new storage and records, for tests that open the pages themselves. */
     startAnew: () => startAnew('demo', []),
 
-    /** Opens the page, leaves it on the screen, and answers what is wrong with it. */
+    /** Opens a page, leaves it on the screen, and returns its faults. */
     async visit(address: string, opening: Opening, way: Way = 'demo'): Promise<string[]> {
       const { user, edition, title, from = address, run, taps = [], keep = [] } = opening;
       const phone = await startAnew(way, keep);
@@ -135,13 +138,13 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
       await rest();
       if (run) {
         const page = await phone.page(from);
-        // Not awaited: what opens a pop-up ends with the pop-up's answer.
-        // `__name` is what tsx wraps around the functions within it.
+        // The call isn't awaited, because code that opens a pop-up ends only with the pop-up's answer. `__name` is a
+        // function that tsx adds around inner functions.
         await page.evaluate(`void ((__name) => ${run.toString()})((inner) => inner)(${JSON.stringify(given.params)})`);
         await rest();
       }
       for (const what of taps) {
-        // The other ways may rightly have nothing to tap.
+        // With other records there may be nothing to tap.
         if (await tap(what)) await rest();
         else if (way === 'demo') faults.push(`shows no "${what}" to tap`);
       }

@@ -4,29 +4,35 @@ import type { Backoffice } from '../../backoffice';
 export type Records = Backoffice['db'];
 type Params = Record<string, unknown>;
 
-/** How a page is opened for a look. The usual page needs its title and no more. */
+/** How the tour opens a page. Most pages need only their title. */
 export interface Opening {
-  /** Tells the openings of one page apart. */
+  /** A name for the opening, if the page has several. */
   name?: string;
-  /** Login code of a demo user, or null for nobody. Default: "clerk". */
+  /** The login code of a demo user, or null for no user. Default: "clerk". */
   user?: string | null;
   edition?: 'base' | keyof typeof editions;
-  /** Shows the page in the window shell, which takes its footer and buttons from the parameters. */
+  /** Shows the page in the standard window, which reads its footer and buttons from the parameters. */
   title?: string;
-  /** As the page's real opener gives them. The function gets fresh records, and may first add what the page is to show. */
+  /**
+   * The parameters that the page gets in the app. A function gets new records, and may first add those that the page
+   * should show.
+   */
   params?: Params | ((db: Records) => Params);
-  /** The page to open in its place, which draws or opens it: for a template, and for a pop-up that its opener feeds. */
+  /**
+   * Another page that is opened instead and shows or opens this one: for a template, or for a pop-up that gets data
+   * from its opener.
+   */
   from?: string;
-  /** Runs in the opened page, with its parameters and the global `core`. It knows nothing else of the file it stands in. */
+  /** Runs in the opened page, with the page's parameters and the global `core`. It can't use anything else from its file. */
   run?: (params: any) => unknown;
-  /** What to tap then, one after the other: a text, or a selector that begins with ".", "#" or "[". */
+  /** What to tap afterwards, in this order: a text, or a selector that begins with ".", "#" or "[". */
   taps?: string[];
-  /** Services whose lists stay when all others are emptied, as the page would not come to its own list without them. */
+  /** The services whose lists aren't emptied when all others are, because the page needs them to load its own list. */
   keep?: string[];
 }
 
 /**
- * What a file `tour.ts` exports as `openings`, by address. An edition's variant ("html/vip/add_tkw") is opened as its base
- * page is, unless it stands here itself.
+ * The `openings` that a file `tour.ts` exports, by address. An edition's variant ("html/vip/add_tkw") is opened like
+ * its base page, unless it has its own entry.
  */
 export type Openings = Record<string, Opening | Opening[]>;

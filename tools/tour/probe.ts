@@ -1,16 +1,16 @@
-// Runs in every page of the phone before the page's own scripts, and tells the tour what only a page can know.
+// Runs in every page of the phone before the page's own scripts, and tells the tour how the page is doing.
 
 export interface Probe {
-  /** Timers that end so soon that the page is still on its way. */
+  /** The timers that will end soon. Until then the page isn't complete. */
   readonly timers: Set<number>;
-  /** Waits for the next frames, and answers whether every page had come to rest. */
+  /** Waits for the next frames, and returns whether all pages have come to rest. */
   isAtRest(): Promise<boolean>;
   hasOverlay(): boolean;
-  /** The page in front says that it is still being loaded, or its window that it is busy. */
+  /** Whether the page in front shows that it is loading, or its window that it is busy. */
   isWaiting(): boolean;
-  /** What lists and records say that could not be loaded. */
+  /** The messages of lists and records that could not be loaded. */
   failures(): string[];
-  /** The page in front, when it shows nothing at all. */
+  /** The name of the page in front if it shows nothing at all. */
   blank(): string | undefined;
   faults(): string[];
 }
@@ -38,7 +38,7 @@ Object.assign(window, {
   },
 });
 
-/** This page and all within it, but for those of other sites. */
+/** This page and all pages in its frames, except those of other sites. */
 const within = (page: Document): Document[] => [
   page,
   ...[...page.querySelectorAll('iframe')].flatMap((frame) => (frame.contentDocument ? within(frame.contentDocument) : [])),
@@ -56,7 +56,7 @@ function inFront(): Document {
   }
 }
 
-/** The pages of the window in front. Those below may wait for a login; none is in front of a dialog of the phone. */
+/** The pages of the window in front. Windows below it may wait for a login. If the phone shows a dialog, there are none. */
 function frontPages(): Document[] {
   const front = document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest('[data-window]');
   const frames = [...(front?.querySelectorAll('iframe') ?? [])];
@@ -65,7 +65,7 @@ function frontPages(): Document[] {
 
 const overlays = (page: Document) => shown(page, '[data-type="zy_toast_loading"], #progress .progress');
 
-/** Until its script has run, a page stays hidden. Before that it is for a moment without any element. */
+/** A page is hidden until its script has run. At the very beginning it has no element at all. */
 const isStarting = (page: Document) => page.documentElement?.classList.contains('dn') ?? true;
 
 const isBusy = (page: Document) => page.readyState !== 'complete' || isStarting(page) || !!page.defaultView?.probe?.timers.size;
@@ -82,7 +82,7 @@ function faultsOf(page: Document): string[] {
   const width = Math.max(page.documentElement?.scrollWidth ?? 0, page.body?.scrollWidth ?? 0);
   if (page !== document && width > innerWidth) faults.push(`is ${width} px wide`);
 
-  // A rich text may show the picture, but not what was to run with it.
+  // A rich text may show the injected picture, but not the code that came with it.
   const injected = page.querySelector('[injected], [tap="injected"], [onerror], img[src$="injected"]:not(.rich *)');
   if (injected) faults.push(`a text became markup: ${injected.parentElement!.outerHTML.slice(0, 200)}`);
   return faults.map((fault) => `${nameOf(page)} ${fault}`);

@@ -5,7 +5,7 @@ import { readBody, readParams } from '../../backoffice/server/http';
 
 export type Alter = (reply: unknown, service: string) => unknown;
 
-/** Lets the back office answer, and alters its reply to a call on the way out, whatever the call's form. */
+/** Lets the back office answer a call of any form, and changes the reply before it is sent. */
 export async function handleAltered(backoffice: Backoffice, alter: Alter, request: IncomingMessage, response: ServerResponse) {
   const { url = '/', method, headers, socket } = request;
   if (method !== 'POST' || !url.startsWith('/mobile/')) return backoffice.handle(request, response);
@@ -15,7 +15,7 @@ export async function handleAltered(backoffice: Backoffice, alter: Alter, reques
   const { params } = await readParams(again(), address);
   const service = address.searchParams.get('method') ?? params.method_id ?? address.pathname.slice('/mobile/'.length);
   const end = response.end.bind(response);
-  // The head is written without a length, so the text may grow.
+  // The response has no fixed length, so the text may become longer.
   Object.assign(response, {
     end: (reply: unknown) => end(typeof reply === 'string' ? JSON.stringify(alter(JSON.parse(reply), service)) : reply),
   });

@@ -1,4 +1,4 @@
-// npm run tour [-- app/forum] [--sheet] [options of the test runner, as -g vip/add]
+// Usage: npm run tour [-- app/forum] [--sheet] [options of the test runner, as -g vip/add]
 import { spawnSync } from 'node:child_process';
 import { existsSync, mkdirSync } from 'node:fs';
 import { join } from 'node:path';

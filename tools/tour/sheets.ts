@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { browser } from '../testing/browser';
 
-/** Two rows of five stay readable where a viewer scales a picture down to 2000 pixels. */
+/** Pictures on a sheet: two rows of five are still readable when a viewer scales the sheet down to 2000 pixels. */
 const perSheet = 10;
 const style = `body { display: grid; grid-template-columns: repeat(5, 375px); gap: 12px; width: max-content; margin: 0; padding: 12px;
   background: #333; color: #fff; font: 16px/24px sans-serif } p { margin: 0; overflow: hidden; white-space: nowrap } img { display: block }`;
@@ -11,7 +11,7 @@ const style = `body { display: grid; grid-template-columns: repeat(5, 375px); ga
 export const pictureFile = (folder: string, feature: string, way: string, label: string): string =>
   join(folder, `${feature}-${way}`, `${encodeURIComponent(label)}.png`);
 
-/** Puts the pictures of a tour onto sheets in `shots`, by feature and way, and answers their files. */
+/** Arranges the tour's pictures on sheets in `shots`, by feature and way, and returns the files. */
 export async function writeSheets(folder: string): Promise<string[]> {
   const program = await chromium.launch(browser());
   const page = await program.newPage();

@@ -1,5 +1,5 @@
-// What a person meets everywhere: she saves something, the server does it, and its answer is lost on the way. She must not
-// hear that it failed, and a second tap must not do it once more unasked.
+// Tests the case that the user saves something, the server does it, and the answer is lost. The page must not say that
+// saving has failed, and a second tap must not save again without a question.
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect } from '@playwright/test';
@@ -12,25 +12,28 @@ import { readPlan, type Stop } from './stops';
 
 declare const core: typeof import('core');
 
-/** What `save` asks before it sends the same once more. */
+/** A part of the question that `save` asks before it sends the same change again. */
 const question = '仍要再提交一次吗';
 
 declare global {
   interface Window {
-    /** What pages have sent by `save` since the page was opened, without the times. */
+    /** The changes that pages have sent by `save` since the page was opened, without their times. */
     sent: string[];
     hears?: true;
   }
 }
 
-/** A page's script carries `save` only where it uses it. An edition's variant is tried where its own source saves. */
+/**
+ * Whether a page uses `save`: only then its script contains the question. An edition's variant is tested if its own
+ * source saves.
+ */
 function saves({ name, address, source }: Stop): boolean {
   const script = join(dist, 'widget', `${beside(name, 'script')}.js`);
   const isOther = name === address || (existsSync(source) && readFileSync(source, 'utf8').includes('save('));
   return isOther && existsSync(script) && readFileSync(script, 'utf8').includes(question);
 }
 
-/** Loses the answer to the first change that a page sends: what is empty tells nothing. */
+/** Replaces the answer to the first change that a page sends by an empty one. */
 function listen(): void {
   if (window.hears || typeof core === 'undefined') return;
   window.hears = true;
@@ -39,7 +42,7 @@ function listen(): void {
   const { events } = device;
   const { send } = events;
   events.send = (name, extra) => {
-    // So `save` tells other pages when a change begins and ends.
+    // `save` sends this event when a change begins and ends.
     const { isKnown, isReading } = (extra as { data?: { isKnown?: boolean; isReading?: boolean } } | undefined)?.data ?? {};
     if (name === 'kitChange') isSaving = isKnown === undefined && !isReading;
     send(name, extra);
@@ -52,9 +55,9 @@ function listen(): void {
 }
 
 /**
- * Does the next thing that somebody does who wants to get done: answers what is asked, fills what is empty, and taps what
- * she has not tapped yet, first what fills a form, then what promises an end; or `again` the same. Answers what that was.
- * `doors` lead to other pages.
+ * Makes the next step towards saving, as a user would: answers a question, fills an empty field, or taps something new.
+ * Elements that fill a form come first, then buttons that seem to save. With `again` that step is repeated. Returns the
+ * name of the step. `doors` lead to other pages.
  */
 function goOn(tapped: string[], doors: string[], again?: string): string | undefined {
   const within = (page: Document): Document[] => [
@@ -69,7 +72,7 @@ function goOn(tapped: string[], doors: string[], again?: string): string | undef
     return name;
   };
 
-  // The phone's own sheets, as for a photo.
+  // Sheets of the phone itself, as for choosing a photo.
   for (const name of ['完成', '相 册', '照片 2']) {
     const isMeant = (button: HTMLButtonElement) =>
       !button.disabled && (button.innerText.trim().startsWith(name) || button.ariaLabel === name);
@@ -96,7 +99,7 @@ function goOn(tapped: string[], doors: string[], again?: string): string | undef
     if (button) return tap(button, `pop-up ${button.innerText.trim()}`);
   }
 
-  /** The first option of a question. */
+  /** The first option of an unanswered question in a test. */
   const unanswered = '.option[aria-pressed="false"]:first-of-type';
   const lastOther = tapped.reduce((last, name, at) => (name.startsWith('end') ? last : at), -1);
   const taps = pages
@@ -112,7 +115,7 @@ function goOn(tapped: string[], doors: string[], again?: string): string | undef
       const rank = isEnd ? 1 : element.matches('.btn, .rig-btn, button') ? 2 : 3;
       return { element, name: `${isEnd ? 'end' : 'tap'} ${does} ${text}`, rank };
     })
-    // What was refused may go through once more is filled.
+    // A button may be tapped again after more of the form has been filled in, as the first try may have been refused.
     .filter(({ element, name, rank }) => {
       const counts = !tapped.includes(name) || element.matches(unanswered);
       return counts || (rank === 1 && !doors.includes(name) && tapped.lastIndexOf(name) < lastOther);
@@ -122,13 +125,13 @@ function goOn(tapped: string[], doors: string[], again?: string): string | undef
   return next && tap(next.element, next.name);
 }
 
-/** Whoever hasn't saved anything after so many taps won't. */
+/** The largest number of steps. A page that hasn't saved anything by then won't. */
 const patience = 25;
 
-/** Views are noted whenever a page is opened or read. */
+/** Tables that grow whenever a page is opened or read. */
 const notes = ['contentLogs', 'pageVisits'];
 
-/** How many records each table holds. Those that nobody has read yet are left alone. */
+/** The number of records in each table. Tables that haven't been read yet are left out, as reading would create them. */
 const countRecords = (db: object) =>
   new Map(
     Object.entries(Object.getOwnPropertyDescriptors(db)).flatMap(([name, { value }]): [string, number][] =>
@@ -136,7 +139,7 @@ const countRecords = (db: object) =>
     ),
   );
 
-/** Saves something in the page, twice. Answers what is wrong; undefined when nothing could be saved. */
+/** Saves something in the page twice, and returns the faults; without `change` if nothing could be saved. */
 async function loseAnswer({ top, rest, visit, records }: Guide, { address }: Stop, opening: Opening) {
   await visit(address, opening);
   await top.evaluate(() => void ((window.sent = []), (window.toastsShown = [])));
@@ -147,11 +150,11 @@ async function loseAnswer({ top, rest, visit, records }: Guide, { address }: Sto
   const home = (await windows()).at(-1)!;
   const step = async (again?: string): Promise<string | undefined> => {
     for (const frame of top.frames()) await frame.evaluate(listen).catch(() => {});
-    // `__name` is what tsx wraps around the functions within it.
+    // `__name` is a function that tsx adds around inner functions.
     const deed = await top.evaluate(
       `((__name) => (${goOn.toString()})(...${JSON.stringify(again ? [[], [], again] : [tapped, doors])}))((inner) => inner)`,
     );
-    // The phone takes a moment to hand a photo over.
+    // The phone needs a moment to pass the photo to the page.
     if (deed === 'phone 完成') await top.waitForTimeout(500);
     await rest();
     return deed as string | undefined;
@@ -161,7 +164,7 @@ async function loseAnswer({ top, rest, visit, records }: Guide, { address }: Sto
     const deed = tapped.length < patience ? await step() : undefined;
     if (!deed) return { tapped };
     tapped.push(deed);
-    // What opened another page was no save.
+    // If the step has opened another page, it wasn't a save.
     if ((await sent()).length || (await windows()).at(-1) === home) continue;
     doors.push(deed);
     await top.evaluate((name) => window.phone!.windows.closeAbove(name), home);
@@ -172,7 +175,7 @@ async function loseAnswer({ top, rest, visit, records }: Guide, { address }: Sto
   const before = countRecords(records());
   const last = tapped.filter((deed) => !/^(pop-up|phone)/.test(deed)).at(-1);
   for (let taps = 0; isUnknown && taps < 4 && (await sent()).lastIndexOf(change!) === 0; taps++) {
-    // A second tap right after the first would count as a double tap.
+    // Without the pause the second tap would count as a part of a double tap.
     await top.waitForTimeout(350);
     if (['asked', undefined].includes(await step(last))) break;
   }

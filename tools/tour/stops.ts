@@ -2,13 +2,13 @@ import { readFileSync } from 'node:fs';
 import type { Opening, Openings } from '.';
 import { addressOf, editions, editionSuffix, filesBelow, isOwn } from '../files';
 
-/** A page, or an edition's variant of one. */
+/** A page for the tour, or an edition's variant of one. */
 export interface Stop {
-  /** As "html/vip/add" or "html/vip/add_tkw". */
+  /** The name, as "html/vip/add" or "html/vip/add_tkw". */
   name: string;
-  /** The address of its markup: a variant that only adds a script or a style sheet has its base page's. */
+  /** The address of the page's markup. A variant that only adds a script or a style sheet has the address of its base page. */
   address: string;
-  /** The file that it is made of, from the project's root. */
+  /** The page's source file, from the project's root. */
   source: string;
   openings: Opening[];
 }
@@ -18,7 +18,7 @@ export interface Listed {
   openings: Openings;
 }
 
-/** Pairs pages and openings. `sources` are the files of the app; `strays` tells of the openings that fit no page. */
+/** Finds the openings of each page. `sources` are the files of the app; `strays` lists the openings without a page. */
 export function plan(sources: string[], lists: Listed[]): { stops: Stop[]; strays: { file: string; fault: string }[] } {
   const files = sources.flatMap((source) => {
     const [, name, kind] = /^((?:.*\/)?[^_/][^/.]*)\.(html|ts|css)$/.exec(addressOf(source.slice('app/'.length)) ?? '') ?? [];
@@ -52,25 +52,25 @@ export function plan(sources: string[], lists: Listed[]): { stops: Stop[]; stray
       openings: openings.map((opening) => (edition ? ({ ...opening, edition } as Opening) : opening)),
     };
   });
-  // Trial pages are the stands of tests, which answer their requests themselves. Nobody who uses the app gets there.
+  // Trial pages are used only by tests, which answer their requests themselves. Users never see them.
   const toured = stops.filter(({ source, openings }) => openings.length || !source.startsWith('app/trial/'));
   return { stops: toured.sort((one, other) => one.name.localeCompare(other.name)), strays };
 }
 
-/** An edition's template ("row_tkw") makes a variant of its page, as a style sheet of that edition would. */
+/** A template for an edition ("row_tkw") makes a variant of its page, as a style sheet for that edition does. */
 const variantsWithin = (markup: string): string[] =>
   [...readFileSync(markup, 'utf8').matchAll(/<template id="([\w-]+)"/g)].flatMap(([, id]) => {
     const suffix = editionSuffix.exec(id)?.[0];
     return suffix && !markup.endsWith(`${suffix}.html`) ? [markup.replace(/\.html$/, `${suffix}.css`)] : [];
   });
 
-/** The plan for the whole app. Broken openings of other features are passed over. */
+/** Plans the tour of the whole app. Broken openings of other features are ignored. */
 export async function readPlan(): Promise<ReturnType<typeof plan>> {
   const sources = filesBelow('app').map((file) => `app/${file}`);
   const lists: Listed[] = [];
   for (const file of sources.filter((source) => /[/.]tour\.ts$/.test(source)).sort()) {
     try {
-      // In this form the bundler of the developer's server finds them too.
+      // The path is written in this form so that the bundler of the developer's server finds the files too.
       const { openings } = await import(`../../app/${file.slice('app/'.length, -'tour.ts'.length)}tour.ts`);
       if (!openings) throw new Error(`${file} exports no "openings"`);
       lists.push({ file, openings });

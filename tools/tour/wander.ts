@@ -1,6 +1,6 @@
-// npm run wander [-- --edition tkw --user manager --taps 500 --seed 7]
-// Taps at random through the app, and tells what breaks. The network loses, empties and delays replies or has only words for
-// them, logins expire, and now and then the phone lies over night. Half of the walks begin at any of the tour's pages.
+// Usage: npm run wander [-- --edition tkw --user manager --taps 500 --seed 7]. Taps at random through the app, and
+// reports what breaks. Meanwhile the network loses, empties and delays replies or sends only a message, logins expire,
+// and sometimes the phone is left overnight. Half of the walks begin at a page from the tour.
 import { chromium } from '@playwright/test';
 import { parseArgs } from 'node:util';
 import { createBackoffice, demoLogins } from '../../backoffice';
@@ -20,7 +20,7 @@ const { values } = parseArgs({
     edition: { type: 'string', default: 'base' },
     user: { type: 'string', default: 'clerk' },
     taps: { type: 'string', default: '300' },
-    /** The same seed taps at the same places, as far as the replies come in the same order. */
+    /** With the same seed the taps are the same, as long as the replies come in the same order. */
     seed: { type: 'string', default: '1' },
     /** A folder for a picture of every tenth step. */
     shots: { type: 'string' },
@@ -29,14 +29,14 @@ const { values } = parseArgs({
 const { edition, user } = values;
 
 let state = Number(values.seed) * 7919;
-/** Below 1, and the same row for the same seed. */
+/** A random number from 0 to below 1. The same seed gives the same numbers. */
 function chance(): number {
   state = (state * 1103515245 + 12345) % 2 ** 31;
   return state / 2 ** 31;
 }
 const among = <T>(choices: T[]): T => choices[Math.floor(chance() * choices.length)];
 
-/** Whoever runs this, here or in a page, lives so many days later from now on. */
+/** Moves the clock forward by some days, in this process or in the page that runs this function. */
 function moveTo(days: number): void {
   const global = globalThis as typeof globalThis & { realDate?: DateConstructor };
   const real = (global.realDate ??= Date);
@@ -55,7 +55,7 @@ const site = await serve(
     async handle(request, response) {
       const luck = isMeddling && request.url?.startsWith('/mobile/') ? Math.random() : 1;
       if (luck < 0.04) return !!request.socket.destroy();
-      // The server acts, and only its answer is lost.
+      // The server carries out the request, and only its answer is lost.
       if (luck < 0.07) Object.assign(response, { end: () => request.socket.destroy() });
       else if (luck < 0.12) return handleAltered(backoffice, emptied, request, response);
       else if (luck < 0.15) return handleAltered(backoffice, () => ({ msg: '系统繁忙' }), request, response);
@@ -67,12 +67,15 @@ const site = await serve(
 );
 const browser = await chromium.launch(installed());
 const { context, top } = await openPhone(browser);
-// It is what tsx wraps around the functions that a page is given.
+// A function that tsx adds around inner functions when they are passed to a page.
 await context.addInitScript('globalThis.__name = (inner) => inner');
 const phone = new TestPhone(top, backoffice, site);
 top.setDefaultTimeout(5000);
 
-/** What a person finds in a window of its own: only pop-ups have no title. Nothing leads to the page that is left out. */
+/**
+ * The pages that users open in a window of their own; only pop-ups have no title. The excluded page can't be reached in
+ * the app.
+ */
 const entries = entriesOf((await readPlan()).stops, edition).filter(
   ({ address, opening }) =>
     opening.title !== undefined && !opening.run && (opening.user ?? user) === user && address !== 'html/vip/send_sms',
@@ -99,19 +102,19 @@ async function scroll(distance: number): Promise<void> {
   await top.mouse.wheel(0, distance);
 }
 
-/** A busy machine may be late for it. */
+/** On a busy machine the picture may fail. */
 const takePicture = (steps: number) =>
   top.screenshot({ path: `${values.shots}/${user}-${values.seed}-${steps}.png` }).catch(() => {});
 
 async function startAnew(): Promise<void> {
   isMeddling = false;
   await phone.start({ user, edition });
-  // A busy machine may need longer than one wait.
+  // On a busy machine one wait may be too short.
   const home = () => phone.page('html/index_my');
   await home()
     .catch(home)
     .catch(() => tell('the app does not start'));
-  // Every walk begins at other menus, or deep in the app.
+  // Each walk begins at another part of the home tab, or at another page.
   await top.waitForTimeout(500);
   if (chance() < 0.5) await scroll(among([0, 500, 1000, 1500, 2000]));
   else await openAny();
@@ -127,9 +130,9 @@ async function openAny(): Promise<void> {
 interface Spot {
   x: number;
   y: number;
-  /** The page there, and the text that a person would say he taps. */
+  /** The page at this place, and the text under the finger. */
   name: string;
-  /** The page, and what it does when it is tapped there. */
+  /** The page, and the function that a tap there calls. */
   deed: string;
   isField: boolean;
   answers: boolean;
@@ -158,12 +161,12 @@ const lookAt = (points: { x: number; y: number }[]): Promise<Spot[]> =>
     points,
   );
 
-/** How often something was tapped. What is new goes first, or a walk would never leave the nearest pages. */
+/** How often each spot was tapped. New ones come first, so that the walk doesn't stay on the nearest pages. */
 const taps = new Map<string, number>();
 const count = (what: string) => taps.get(what) ?? 0;
 const staleness = ({ name, deed, answers }: Spot) => count(name) + count(deed) / 8 + (answers ? 0 : 2);
 
-/** False when all that is in sight was tapped before. */
+/** Taps a spot; false if everything visible has been tapped before. */
 async function tap(): Promise<boolean> {
   const spots = await lookAt(Array.from({ length: 60 }, () => ({ x: 8 + chance() * 360, y: 30 + chance() * 775 })));
   const spot = spots.reduce((best, one) => (staleness(one) < staleness(best) ? one : best));
@@ -184,12 +187,12 @@ async function goBack(): Promise<void> {
 }
 
 let nights = 0;
-/** The phone lies over night as it is. */
+/** Leaves the phone overnight with its pages open. */
 async function sleep(): Promise<void> {
   trail.push('the next day');
   moveTo(++nights);
   await top.addInitScript(moveTo, nights);
-  // A page may close meanwhile.
+  // A page may close at this moment.
   for (const frame of top.frames()) await frame.evaluate(moveTo, nights).catch(() => {});
   await top.evaluate(() => window.phone!.events.raise('resume'));
 }
@@ -208,7 +211,7 @@ async function signIn(): Promise<void> {
   await top.waitForTimeout(1500);
 }
 
-/** What has come to rest must be whole: nothing is busy any more, and something shows. */
+/** Checks the pages when they have come to rest: nothing may still be loading, and the page in front must not be blank. */
 async function inspect(): Promise<void> {
   const isDone = () => top.evaluate(() => !window.probe.isWaiting() && window.probe.isAtRest());
   for (let waits = 0; !(await isDone()); waits++) {
@@ -218,13 +221,13 @@ async function inspect(): Promise<void> {
   for (const fault of await top.evaluate(() => window.probe.faults())) tell(fault);
   const blank = () => top.evaluate(() => window.probe.blank());
   if (!(await blank())) return;
-  // It may only say why there is nothing, and close then.
+  // The page may only show the reason as a toast and then close.
   await top.waitForTimeout(2000);
   const page = await blank();
   if (page) tell(`${page} is blank`);
 }
 
-/** Goes back until only the app's first window is left. Where a page asks whether to leave it, it is left. */
+/** Goes back until only the app's first window is open. Questions whether to leave a page are answered with yes. */
 async function leaveAll(): Promise<void> {
   let names = await phone.windows();
   for (let keys = 0; names.length && names.at(-1) !== 'index' && names.at(-1) !== 'login'; keys++) {
@@ -234,7 +237,7 @@ async function leaveAll(): Promise<void> {
     const left = await phone.windows();
     if (left.length === names.length) {
       const sure = () => document.querySelector<HTMLElement>('.surebtn')?.click();
-      // A page may close meanwhile.
+      // A page may close at this moment.
       for (const frame of top.frames()) await frame.evaluate(sure).catch(() => {});
     }
     names = await phone.windows();
@@ -244,7 +247,7 @@ async function leaveAll(): Promise<void> {
 async function step(): Promise<void> {
   const luck = chance();
   if ((await phone.windows()).at(-1) === 'login' && luck < 0.4) {
-    // Where a login that is still on its way ends first, the page goes while it is filled in.
+    // If an earlier login succeeds at this moment, the login page closes while it is being filled in.
     await signIn().catch(() => {});
   } else if (luck < 0.07) {
     await goBack();
@@ -268,7 +271,7 @@ for (let steps = 1; steps <= Number(values.taps); steps++) {
     await step();
     if (values.shots && steps % 10 === 0) await takePicture(steps);
     backoffice.faults.splice(0).forEach(tell);
-    // The app was left, and the phone shows its home screen.
+    // The app was closed, and the phone shows its home screen.
     if (!(await phone.windows()).length) await startAnew();
     if (steps % 60) continue;
     isMeddling = false;

@@ -1,24 +1,27 @@
 import { $, Dates, html } from 'core';
 
-/** What the server writes in place of a time while somebody has not left yet. */
+/** The server writes this in place of a time while the user hasn't left yet. */
 const notLeftYet = '离店可以签到';
 
-/** The time that the server tells of a clock; empty while it hasn't been made. */
+/** The time of a clock, as the server tells it; empty while the clock hasn't been made. */
 const clockedAt = (time: string): string => (time === notLeftYet ? '' : time);
 
 interface ClockButtons<Name extends string> {
-  /** Shows both, each with the time of its clock, or open where it has none. */
+  /** Shows both buttons. A button has the time of its clock; without a time it can be tapped. */
   show(times: string[]): void;
-  /** The same for a reply that may be older than a clock: a spent button stays spent. */
+  /** Like `show`, but for a reply that may be older than a clock: a spent button stays spent. */
   report(times: string[]): void;
-  /** A clock was made, now unless told otherwise. */
+  /** Shows that a clock was made, at `time` or now. */
   spend(name: Name, time?: string): void;
   isSpent(name: Name): boolean;
-  /** Nothing is known of them now. */
+  /** Takes the buttons away, because nothing is known of the clocks. */
   forget(): void;
 }
 
-/** The two clocks of a day in the page's `<div class="clock-buttons">`, hidden at first. One tap is worked off at a time. */
+/**
+ * The buttons for the two clocks of a day, in the page's `<div class="clock-buttons">`. They are hidden at first. While one tap
+ * is worked off, further taps do nothing.
+ */
 export function createClockButtons<Name extends string>(
   names: Name[],
   onSign: (name: Name) => Promise<unknown>,

@@ -1,4 +1,4 @@
-// Its look is in clockCard.css, which the page's style sheet imports.
+// The style of the card is in clockCard.css, which the page's style sheet imports.
 import { $, Dates, getLocation, html, type ServerRecord, Vek, VekApiUI } from 'core';
 import { covered, failureBlock, noteDay, recordOf, request, text } from 'kit';
 import markup from './clockCard.html';
@@ -8,35 +8,38 @@ import { staticMap } from './staticMap';
 export type Position = NonNullable<Awaited<ReturnType<typeof getLocation>>>;
 
 interface ClockCardOptions {
-  /** Metres. */
+  /** The distance within which a clock is normal, in metres. */
   limit: number;
-  /** What the hint says of a distance beyond it, as "为异常". */
+  /** The hint's words for a greater distance, such as "为异常". */
   beyond: string;
-  /** Is sent `params` and the phone's position, and answers with the site and its `distances`. */
+  /** Takes `params` and the phone's position, and answers the site with its `distances`. */
   service: string;
   params: ServerRecord;
-  /** What is said when it fails. */
+  /** Shown when the service fails. */
   failure: string;
-  /** The name before the site's address, and the field that holds it. */
+  /** The label before the site's address, and the field that has the address. */
   address: [name: string, field: string];
-  /** The phone's coordinates do where they have no address. Otherwise a position without one is as good as none. */
+  /**
+   * If no address is found, the phone's coordinates are enough. Without this option, a position without an address counts as
+   * none.
+   */
   goesWithoutAddress?: boolean;
-  /** Of the phone's coordinates, which are otherwise shown as they come. */
+  /** The number of decimals for the phone's coordinates. Without it they are shown as they come. */
   decimals?: number;
-  /** Told each answer of a site that has a position. */
+  /** Called with each answer about a site that has a position. */
   onSite?: (site: ServerRecord) => void;
-  /** The site has none. */
+  /** Called when the site has no position. */
   onNoPosition: () => unknown;
 }
 
 interface ClockCard {
-  /** Finds the phone and shows where it is. Undefined when that failed, which has been said. */
+  /** Finds the phone and shows where it is. Undefined after a failure, which is shown. */
   doGetLocation(): Promise<Position | undefined>;
-  /** Also asks for the site, and answers how far away it is. Undefined when that isn't known, which has been said. */
+  /** Also asks for the site, and answers how many metres away it is. Undefined when the distance isn't known, which is shown. */
   doGetDepotInfo(onNoPosition?: () => unknown): Promise<number | undefined>;
 }
 
-/** Milliseconds. Inside a building a phone may look for its place without end, and on a bad line for its address. */
+/** In milliseconds. Inside a building a phone may look for its position without end, and on a bad line for its address. */
 const longestSearch = 10_000;
 const inTime = <T>(search: Promise<T>): Promise<T | undefined> =>
   Promise.race([search, new Promise<undefined>((resolve) => setTimeout(resolve, longestSearch))]);
@@ -47,13 +50,13 @@ function setTimeInfo(card: JQuery): void {
   card.find('.clock-hour').text(Dates.format(now, 'HH'));
   card.find('.clock-minute').text(Dates.format(now, 'mm'));
   card.find('.clock-colon').toggleClass('dim');
-  // Who looks on past midnight must not clock by yesterday's times.
+  // If the user keeps the page open past midnight, he must not clock by yesterday's times.
   noteDay();
 }
 
 /**
- * Fills the page's `<div class="card clock-card">` with the time, a store or an office on its map, and the phone's way from
- * there. What the card holds already, as a button, stands beside the time.
+ * Fills the page's `<div class="card clock-card">` with the time, a store or an office on its map, and the phone's distance from
+ * it. If the card holds an element already, such as a button, that stands beside the time.
  */
 export function createClockCard(options: ClockCardOptions): ClockCard {
   const { limit, decimals, address } = options;

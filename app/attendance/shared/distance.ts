@@ -1,6 +1,9 @@
 import { Vek } from 'core';
 
-/** The metres of a reply's `distances`, which may end in "米", as they are shown and judged. Undefined: the place has no position. */
+/**
+ * The metres of a reply's `distances`, which may end in "米", rounded as they are shown and judged. Undefined when the place has
+ * no position.
+ */
 export function readDistance(given: string): number | undefined {
   const figure = given.replace('米', '');
   if (!Vek.isNumber(figure)) return undefined;
@@ -13,5 +16,5 @@ export const distanceText = (metres: number): string =>
 
 export const limitText = (metres: number): string => (metres > 1000 ? `${metres / 1000}公里` : `${metres}米`);
 
-/** The limit itself is within. */
+/** A distance that is exactly the limit is still within it. */
 export const isWithin = (distance: number, limit: number): boolean => distance >= 0 && distance <= limit;

@@ -1,6 +1,6 @@
 import { html, type Markup, Vek, VekApi } from 'core';
 
-/** A small map with a red marker at a position. Nothing where the position is unknown, or the app has no map service. */
+/** A small map with a red marker at a position. Empty when the position is unknown, or when the app has no map service. */
 export function staticMap(longitude: unknown, latitude: unknown): Markup {
   const { map_url, map_key = '' } = VekApi.appConfig();
   if (!map_url || !Vek.isNumber(longitude) || !Vek.isNumber(latitude)) return html``;

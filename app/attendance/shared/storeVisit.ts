@@ -15,21 +15,21 @@ type VisitClock = (typeof clocks)[number];
 
 interface StoreVisit {
   calendar: Calendar;
-  /** The times of arriving and leaving that the server knows, empty where there is none. */
+  /** The times of arrival and departure that the server knows; empty where there is none. */
   timesOf(store: ServerRecord): string[];
-  /** How a clock is saved. */
+  /** The service and the parameters that save a clock. */
   saving(name: VisitClock): Pick<Parameters<typeof save>[0], 'service' | 'params'>;
-  /** Where the clocks belong to a report, and not to the day: reads anew what `timesOf` tells of it. */
+  /** For clocks that belong to a report and not to the day: reads the report anew, for `timesOf`. */
   readReport?(): Promise<unknown>;
   onClocked?(): void;
-  /** The phone's coordinates do where they have no address. */
+  /** If no address is found, the phone's coordinates are enough. */
   goesWithoutAddress?: boolean;
 }
 
 /** Metres from the store within which a visitor can clock. */
 const radius = 500;
 
-/** Makes the page that clocks the signed-in user's visit to the store `depot_id`. */
+/** Makes the page on which the user clocks his visit to the store `depot_id`. */
 export function defineStoreVisit({ calendar, timesOf, saving, readReport, onClocked, goesWithoutAddress }: StoreVisit) {
   const { depot_id } = device.page.params;
   const buttons = createClockButtons<VisitClock>([...clocks], (name) => page.onSign(name));
@@ -59,14 +59,14 @@ export function defineStoreVisit({ calendar, timesOf, saving, readReport, onCloc
       });
     },
 
-    /** She may have clocked all the same, or on another phone. */
+    /** The visitor may have clocked although no answer came, or on another phone. */
     async showClocks(): Promise<void> {
       await readReport?.();
       void card.doGetDepotInfo();
       calendar.renewThisMonth();
     },
 
-    /** The page may have been open since the visitor was somewhere else, so the distance is asked anew. */
+    /** Asks for the distance anew, because the visitor may have moved since the page was opened. */
     async onSign(name: VisitClock): Promise<void> {
       const distance = await covered(card.doGetDepotInfo());
       if (distance === undefined || buttons.isSpent(name)) return;

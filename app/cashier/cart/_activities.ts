@@ -24,19 +24,19 @@ async function chooseActivity(name: string, shop_activities: ServerRecord[]): Pr
 
 /** Promotions of the mall in which the store sells. */
 export const activities = definePage({
-  /** Invites to choose one for the whole bill, where one fits. The clerk goes on meanwhile. */
+  /** Shows the row for an activity of the whole bill if one fits. The clerk can go on working meanwhile. */
   async showActivities() {
     const [own, row] = [header, $('.shop-activity.bill')];
     if (takesBack() || sellingStore() !== depot_id) return void row.addClass('dn');
     const { status, msg, data } = await callByCode('BC3J', ofBill());
     if (own !== header) return;
-    // After a failure a tap on the row asks again.
+    // After a failure the row is shown, and a tap on it asks again.
     const isKnown = Number(status) > 0;
     row.toggleClass('dn', isKnown && !rowsOf(data).length);
     if (!isKnown) void VekApiUI.showToast(msg || failure);
   },
 
-  /** Those that fit a line, or else the whole bill. Undefined after a failure, which is shown. */
+  /** The activities that fit this line or, without a line, the whole bill. Undefined after a failure, which is shown. */
   async getShopActivities(line?: Line): Promise<ServerRecord[] | undefined> {
     if (sellingStore() !== depot_id) return [];
     if (line && !line.id) return void VekApiUI.showToast('商品明细不能为空');
@@ -69,10 +69,10 @@ export const activities = definePage({
     return (await save('CheckOutUpdateMallActionSub', { ...ofBill(), billsub_id, p0320_id }, '更新SKU商场活动失败')).success;
   },
 
-  /** What the mall demands: "0" when all goods have to share one activity, and the lines that have yet to name theirs. */
+  /** What the mall demands: whether the goods may have different activities ("0" if not), and the lines that still need one. */
   askDemands: () => Promise.all([getSystemParameter('5096', depot_id), findUnbound(sellingStore())]),
 
-  /** True when each line that has to name an activity does. */
+  /** True when every line that needs an activity has one. */
   async checkStyleBindShopActivity(asked = activities.askDemands()): Promise<boolean> {
     VekApiUI.loader.show();
     const [mayMix, unbound] = await asked;
@@ -82,7 +82,7 @@ export const activities = definePage({
       return passes('一张零售单只允许存在一个商场活动，此单据包含了多个商场活动，请调整后继续收银');
     if (!unbound.length) return true;
     if (await askToBind(unbound)) return (await bill.doRefresh()) && activities.checkStyleBindShopActivity();
-    // Some may have been bound all the same.
+    // The clerk may have bound some lines before she gave up.
     void bill.refresh();
     return false;
   },

@@ -11,13 +11,13 @@ import { inTurn } from '../_saving';
 
 const box = () => $<HTMLInputElement>('#searchKey')[0];
 
-/** The bill as the screen has last shown it, and what was sent since: SKUs that are on it now, and codes without an answer. */
+/** The lines that were shown last, and what was sent since: SKUs that were added, and codes whose request got no answer. */
 let shown = { lines: [] as Line[], sent: [] as string[] };
 VekApi.on('billShown', () => void (shown = { lines: allLines(), sent: [] }));
 
 /**
- * The line of a code without an answer, if there is a new one for each piece that was sent of the same goods. Of a style
- * nobody knows which SKU was chosen.
+ * Finds the line that was added by a code whose request got no answer. Undefined if there are fewer new lines than pieces of
+ * these goods were sent. For a style's code every new line counts, because nobody knows which SKU was chosen.
  */
 async function findLine(code: string, former: typeof shown): Promise<Line | undefined> {
   const added = allLines().filter(({ id }) => !former.lines.some((one) => one.id === id));
@@ -27,18 +27,21 @@ async function findLine(code: string, former: typeof shown): Promise<Line | unde
   return found.length < former.sent.filter(isMeant).length ? undefined : found.at(-1);
 }
 
-/** The same code, scanned twice, may have left the box with its first piece. What a scanner types next takes its place. */
+/**
+ * Puts a code back into the box, if another piece of the same goods has emptied it. The code is selected, so that the next scan
+ * replaces it.
+ */
 function putBack(code: string): void {
   if (box().value) return;
   fill(box(), code);
   box().select();
 }
 
-/** Goods come on the bill by their code. */
+/** Adds goods to the bill by their code. */
 export const adding = definePage({
   scan: () => void openScanner(),
 
-  /** Enter leaves the keyboard up: the code that is typed next takes the place of this one. */
+  /** Enter leaves the keyboard open and selects the code, so that the next one replaces it. */
   onCodeKey(key: number, code: string) {
     if (key !== 13) return;
     void adding.doSearch(code);
@@ -57,21 +60,21 @@ export const adding = definePage({
     const former = shown;
     const note = (added: unknown, sku: string) => void (added && former.sent.push(sku));
     const line = await inTurn(() => addPosSku('', code, note, '', 1, Number(free), floorId(), depot_id));
-    // What was typed meanwhile stays. So does a code that failed, to be corrected or sent again.
+    // The box is only emptied if nothing else was typed meanwhile. A code that failed stays, to be corrected or sent again.
     const clear = () => box().value === code && fill(box(), '');
     if (line) {
       clear();
       await bill.doRefresh();
       lines.showLine(text(line, 'BILLSUB_ID'));
     } else if (line === null) {
-      // Without an answer the goods may be on the bill all the same, and their code must not be sent again then.
+      // Without an answer the goods may be on the bill all the same. Their code must then not be sent again.
       former.sent.push(code);
       if (free) gift.onSetBillFree(true, true);
       if (!(await bill.doRefresh())) return;
       const found = await findLine(code, former);
       if (!found) return putBack(code);
       clear();
-      // Who doesn't see them would add them again.
+      // If the clerk doesn't see the new line, she adds the goods again.
       lines.showLine(found.id);
       if (!isPresale) gift.onSetBillFree(false);
     } else if (free) {

@@ -1,15 +1,15 @@
 import { VekApiUI } from 'core';
 
-/** Asks for a number from 0 up. Undefined when the person has thought better of it. */
+/** Asks for a number from 0 up. Undefined when the clerk cancels. */
 export async function askNumber(textTitle: string, textDefault: number, rule: object): Promise<number | undefined> {
   const answer = await VekApiUI.showInputDialog({ textTitle, textDefault, inputType: 'number', min: 0, focus: true, ...rule });
   return answer?.index === 1 ? Number(answer.value) : undefined;
 }
 
-/** What was typed and could not be saved, by the id of its bill or line. The dialog offers it the next time. */
+/** Remarks that could not be saved, by the id of their bill or line. The dialog offers them again when it is next opened. */
 const drafts = new Map<string, string>();
 
-/** Answers the remark once it is saved. */
+/** Asks for a remark, and answers it once it is saved. */
 export async function askRemark(
   textTitle: string,
   { id, remark }: { id: string; remark: string },
@@ -24,6 +24,6 @@ export async function askRemark(
   return (await save(typed)).success ? typed : void drafts.set(id, typed);
 }
 
-/** Customers know it as "9折", and here it is a part of the price. */
+/** Asks for a discount as a part of the price: what customers call "9折" is 0.9. */
 export const askRate = (name: string, rate: number): Promise<number | undefined> =>
   askNumber(name, rate, { textHolder: '9折填0.9', max: 1, decimal: 6, decimal_type: '1' });

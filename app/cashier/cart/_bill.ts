@@ -17,21 +17,21 @@ let loading = Promise.resolve(false);
 /** Says why the store's settings are not known; "" when they are. */
 let settingsRead: Promise<string>;
 let isReadingSettings = false;
-/** No payment that this phone has begun stands open on the bill. A presale isn't asked about it before it is collected. */
+/** Whether the bill has no open payment that this phone has begun. A presale is checked only after a visit to the checkout. */
 let isPaymentDropped = isPresale;
-/** The clerk has gone on to collect: a payment that stands open now is her customer's. */
+/** The clerk has gone on to the checkout, so an open payment is one that her customer is making. */
 let isCollecting = false;
 
-/** The payment page keeps what it has begun. */
+/** Whether this phone has begun a payment for the bill. The payment page stores the payments that it begins. */
 const isBegunHere = (id: string) => text(Vek.getJson(VekApi.storage('_pay_info_')), 'bill_id') === id;
 
-/** Waits until the screen shows the bill with all that was changed. False when it could not be read. */
+/** Waits until the screen shows the bill with all changes. False when the bill could not be read. */
 export async function isShown(): Promise<boolean> {
   await allSaved();
   return loading;
 }
 
-/** The store's open bill, or why it can't be shown. It is another one than before when a colleague has settled that. */
+/** The store's open bill, or why it can't be shown. After a colleague has settled the former bill, it is a new one. */
 async function readBill(
   isNew: boolean,
   own: number,
@@ -42,21 +42,23 @@ async function readBill(
   if (!id || store !== depot_id || own !== latest) return reason;
   const [header, goods, unset] = await Promise.all([
     askHeader(id),
-    // Whoever looks at the cart has left the checkout. Releasing the bill may take back what was worked out there.
+    // A clerk who sees the cart has left the checkout, so the bill is released. That may undo what the checkout has calculated,
+    // so the lines are read afterwards.
     callCheckout('CheckOutCancel', { bill_id: id, depot_id }).then(({ success, msg }) =>
       success && store === depot_id ? readLines(id) : msg || '取消收银失败',
     ),
     settingsRead,
   ]);
   if (typeof header === 'string') return header;
-  // The server names the colleague who has the bill at the checkout.
+  // If a colleague has the bill at the checkout, this message names her.
   if (typeof goods === 'string') return goods;
   return unset || { id, header, goods };
 }
 
 /**
- * Who comes back from another page often has the cart refreshed twice. A phone sends only a few requests at a time: on a slow
- * line those for the bill itself would wait behind the many settings until they fail. So they go first, and the settings once.
+ * Reads the store's settings, but not twice at once: a return from another page often refreshes the cart twice. A phone sends
+ * only a few requests at a time, and on a slow line the requests for the bill would wait behind the many settings until they
+ * fail. So the bill's requests go first.
  */
 function readStore(): void {
   if (isReadingSettings) return;
@@ -69,7 +71,7 @@ function readStore(): void {
 
 async function load(isNew: boolean): Promise<boolean> {
   const own = ++latest;
-  // The clerk may have left her payment open: paid, but with the sale refused.
+  // The clerk may have left a payment open: the customer has paid, but the server has refused the sale.
   if (isCollecting && isBegunHere(bill_id)) isPaymentDropped = false;
   isCollecting = false;
   const saved = allSaved();
@@ -79,7 +81,7 @@ async function load(isNew: boolean): Promise<boolean> {
   const found = await readBill(isNew, own);
   // A newer load goes on from here.
   if (own !== latest) return loading;
-  // What was changed meanwhile may be missing in the answer.
+  // Changes that were made meanwhile may be missing in the answer.
   if (saved !== allSaved()) return load(isNew);
   if (typeof found === 'string') {
     bill.showFailure(found);
@@ -104,13 +106,13 @@ export const bill = definePage({
   /** Reads the same bill again. */
   doRefresh: (): Promise<boolean> => (loading = load(false)),
 
-  /** Reads everything anew for a person who has waited long enough: some answer of the former reading may never come. */
+  /** Reads everything anew when the clerk is tired of waiting: an answer to the former requests may never come. */
   readAgain(): Promise<boolean> {
     isReadingSettings = false;
     return bill.refresh();
   },
 
-  /** Shows the lines, and soon what the stores have of them and what goes with them. */
+  /** Shows the lines, and a little later the stores' stock and matching styles. */
   showGoods(records: ServerRecord[]) {
     lines.setStyles(records);
     footer.showButtons(true);
@@ -125,22 +127,22 @@ export const bill = definePage({
     footer.showButtons(false);
   },
 
-  /** The cart works for another store from now on. */
+  /** Forgets what belongs to the former store when the cart switches to another. */
   forget() {
     forgetSettings();
     isPaymentDropped = isPresale;
   },
 
   retry() {
-    // The footer would go on offering the former goods.
+    // Otherwise the footer would go on offering actions for the former goods.
     bill.showFailure('');
     $('.styles').addClass('loading').empty();
     void bill.readAgain();
   },
 
   /**
-   * Goods can't change while a payment that was broken off stands open, so it is cancelled. A colleague's customer may be about
-   * to pay hers, and where nobody can say how it stands, ours may be paying at this moment: both are left alone.
+   * Cancels a payment that was broken off, because the goods can't change while it is open. A colleague's payment is left alone,
+   * since her customer may be about to pay. So is one whose state nobody knows, since our customer may be paying at this moment.
    */
   async dropPayment() {
     if (isPaymentDropped) return;

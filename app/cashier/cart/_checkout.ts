@@ -18,7 +18,7 @@ import { wholeBill } from './_wholeBill';
 
 const { Pos } = VekApi;
 
-/** False when a line lacks this, which is then said and brought into view. */
+/** False when a line lacks something. The clerk is then told what, and the line is scrolled into view. */
 function allHave(what: string, lacks: (line: Line) => boolean): boolean {
   const line = !followsSale() && allLines().find(lacks);
   if (!line) return true;
@@ -26,7 +26,7 @@ function allHave(what: string, lacks: (line: Line) => boolean): boolean {
   return passes(`存在商品尚未选择${what}，请先选择！`);
 }
 
-/** Whether the clerk has done all that the cart can see by itself. If not, she is told. */
+/** Whether the clerk has entered all that the bill needs before the checkout. If not, she is told what is missing. */
 async function isComplete(): Promise<boolean> {
   if (!tickedLines().length) return passes('请先添加商品');
   if (isPresale && !(hasChannel(settings.needsChannel === '1') && (await hasReason()) && hasShift(settings.needsShift === '1')))
@@ -57,7 +57,9 @@ export const checkout = definePage({
     if ((await checkout.confirmUnticked()) && (await checkout.check())) checkout.openCheckout();
   }),
 
-  /** A tick counts in the total alone: the customer would pay for the other goods too. */
+  /**
+   * Ticks only change the total on the screen: the customer would pay for the unticked goods too. So the clerk is asked first.
+   */
   async confirmUnticked(): Promise<boolean> {
     const unticked = allLines().filter(({ isTicked }) => !isTicked);
     if (!unticked.length) return true;
@@ -65,12 +67,12 @@ export const checkout = definePage({
     return (await VekApiUI.confirmPop({ msg, sureText: '一起结账', cancelText: '返回' })) === true;
   },
 
-  /** The bill is locked, so that nobody changes it while it is checked, and free again whatever comes of it. */
+  /** Checks the bill. It is locked meanwhile, so that nobody changes it, and released afterwards, whatever the result. */
   async check(): Promise<boolean> {
     if (!(await checkout.isThere())) return false;
     if (isPresale && !(await Pos.cancelPos(bill_id, null, depot_id))) return false;
     if (!(await Pos.openPos(bill_id, null, depot_id))) return false;
-    // None of these changes the bill, so the server is asked all of them at once. A presale's lines are bound at the checkout.
+    // None of these checks changes the bill, so they all run at once. A presale's lines are bound to activities at the checkout.
     const [counted, demands, known] = [countSkus(), isPresale ? undefined : activities.askDemands(), clerks.askForBill()];
     const [lack, ...objections] = await Promise.all([
       checks.CheckOutStock(),
@@ -82,7 +84,7 @@ export const checkout = definePage({
     const isFine = !lack && passes(...objections) && (await clerks.doSetCurBillClerk(known));
     VekApiUI.loader.show();
     const isReleased = await Pos.cancelPos(bill_id, null, depot_id);
-    // The cart releases it once more: colleagues would wait for nothing.
+    // Refreshing the cart tries again to release the bill. Otherwise colleagues would wait for nothing.
     if (!isReleased) void bill.refresh();
     if (lack) void VekApiUI.alertPop(lack);
     if (!isReleased || !isFine) return false;

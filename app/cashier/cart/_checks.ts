@@ -6,24 +6,24 @@ import { bill_id, billTime, callCheckout, depot_id, takesBack } from '../_sale';
 
 export const countSkus = (): Promise<RequestResult> => callCheckout('CheckRetailSubTmpSkuNumsService', { bill_id });
 
-/** What the server may have against the bill before it goes to the checkout. */
+/** The server's checks of the bill before it goes to the checkout. */
 export const checks = definePage({
   async CheckOutStock(): Objection {
     const { success, msg } = await VekApi.Pos.checkOutStockJava(bill_id, null, depot_id);
     return success ? undefined : msg;
   },
 
-  /** Some goods are only ever given away with others. */
+  /** Some goods are only given away together with others, and can't be sold alone. */
   async checkStyleFree(): Objection {
     const { success, msg, data } = await callCheckout('CheckRetailSubTmpForFreeService', { bill_id, op_scene: '1' });
     if (!success) return msg || '检查收银时赠送款式是否允许单独录入销售失败';
     return Vek.getVal(Vek.getJson(data), 'data') === false ? '赠送款式不允许单独录入销售！' : undefined;
   },
 
-  /** A presale is asked about its sets at the checkout. */
+  /** A presale's sets are checked at the checkout. */
   checkStyleAllot: async (): Objection => (isPresale ? undefined : noSets()),
 
-  /** Goods can't come back before they were sold. */
+  /** The goods can't come back before the day on which they were sold. */
   async checkReturnBillSetdate(): Objection {
     if (!takesBack()) return undefined;
     const { success, msg } = await callCheckout('CheckReturnGreaterSetdate', { bill_id, bill_date: billTime() });
@@ -32,7 +32,7 @@ export const checks = definePage({
 
   checkOutCheck: (): Objection => byList(mode.checktypes.cart, '检查在销售日期内是否存在盘点单失败'),
 
-  /** Many pieces of one SKU may be a slip of the finger, so the clerk is asked. True goes on. */
+  /** Many pieces of one SKU may be a slip of the finger, so the clerk is asked. True when she goes on. */
   async checkBillSkuNum(counted = countSkus()): Promise<boolean> {
     const { success, msg, data } = await counted;
     if (!success) {

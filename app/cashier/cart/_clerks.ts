@@ -8,16 +8,16 @@ import { type Line, lines } from './_lines';
 import { save } from '../_saving';
 import { hasLineClerks, settings } from './_settings';
 
-/** The server says so when the bill has gone on to the stock centre, with its clerk. */
+/** Whether the server has refused a clerk because the bill, with its clerk, has already gone on to the stock centre. */
 const isSubmitted = (msg: string) => !isPresale && msg.includes('已提交库存中心，不能修改，请重新提交');
 
-/** The bill as a whole is credited to a clerk. */
+/** Whether one clerk is credited with the whole bill. */
 const isCredited = () => !isReturn() && !hasLineClerks();
 
-/** Who was chosen for the bill last. */
+/** The id of the clerk who was last chosen for a bill. */
 let lastChosen = '';
 
-/** Whom the store credits a sale to. */
+/** The clerks whom the store credits with a sale. */
 export const clerks = definePage({
   /** The store's clerks; none after a failure. */
   async getDepotClerks(): Promise<ServerRecord[]> {
@@ -53,15 +53,15 @@ export const clerks = definePage({
     const fields = { ...ofBill(), bill_type: read('BILL_TYPE'), bill_makeup: 0, clerk_list };
     const setClerk = () => callCheckout('CheckOutSaveChooseClerk', fields);
     const first = await setClerk();
-    // Whatever has become of the first, a second does no harm.
+    // Without an answer the clerk is sent again: saving her twice does no harm.
     const { success, msg } = first.unanswered ? await setClerk() : first;
     return success ? '' : msg || '保存营业员失败';
   },
 
-  /** Those that `doSetCurBillClerk` needs, for who wants to ask for them beforehand. */
+  /** Asks in advance for the clerks that `doSetCurBillClerk` needs. */
   askForBill: () => (isCredited() ? clerks.getDepotClerks() : undefined),
 
-  /** Credits the bill to who sells it, unless its lines have clerks of their own. False stops the checkout. */
+  /** Credits the bill to the user, unless its lines have clerks of their own. False stops the checkout. */
   async doSetCurBillClerk(asked = clerks.askForBill()): Promise<boolean> {
     const own = getClerkID();
     if (!own) return false;
@@ -110,7 +110,7 @@ export const clerks = definePage({
       params,
     });
     device.windows.closeFrame('select_sku_clerk');
-    // Also after a cancel: the shares may have been saved by a try whose answer was lost.
+    // The bill is read even after a cancel: an earlier try may have saved the shares although its answer was lost.
     await bill.doRefresh();
   },
 });

@@ -8,12 +8,15 @@ import { allLines, areShown, totals } from './_lines';
 
 /** All clerks of a store share its open bill: others may have changed it since the cart has read it. */
 export const colleagues = definePage({
-  /** Shows the goods that are on the bill now. False when the clerk doesn't go on with them, or when they can't be read. */
+  /**
+   * If the goods on the bill have changed, shows them and asks the clerk whether to go on. False when she doesn't, or when the
+   * goods can't be read.
+   */
   async confirmGoods(sureText: string, reading = allSaved().then(() => readLines())): Promise<boolean> {
     VekApiUI.loader.show();
     const records = await reading;
     if (typeof records === 'string') {
-      // A colleague may have sold the bill, and the screen would go on showing it.
+      // A colleague may have sold the bill. Without a refresh the screen would go on showing it.
       void bill.refresh();
       return passes(records);
     }

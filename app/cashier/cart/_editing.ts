@@ -23,15 +23,15 @@ const edit = (
   failure,
 ];
 
-/** Normal sales, sales to the staff, and those of this app. */
+/** Lines can be deleted from normal sales, from sales to the staff and from those of this app. */
 const canDelete = () => ['0', '7', '18'].includes(read('BILL_TYPE'));
 
 export const editing = definePage({
-  /** One piece more or less. Beyond none, pieces are taken back from the customer. */
+  /** Adds or removes one piece. Below 0, pieces are taken back from the customer. */
   onStyleNumChange(line: Line, button: HTMLElement) {
     const by = Number(button.dataset.by);
     const next = Vek.getFloatValue(line.quantity + by) || by;
-    // Who meant to take the goods off the bill finds the button for it among the details.
+    // The clerk may have meant to remove the goods from the bill. The button for that is among the line's details.
     if (line.quantity > 0 && next < 0) line.isOpen = true;
     return editing.updateNum(line, next);
   },
@@ -59,8 +59,8 @@ export const editing = definePage({
   },
 
   /**
-   * False when it is another by now, through a colleague or a try whose answer was lost, or when nobody can say: the clerk
-   * starts from what is shown then.
+   * Whether the bill still has the quantity that this line saved last. If a colleague or a request without an answer has changed
+   * it, or if it can't be read, the clerk starts again from what is then shown.
    */
   async isQuantityKnown(line: Line): Promise<boolean> {
     const records = await readLines();
@@ -73,7 +73,7 @@ export const editing = definePage({
     return passes(isRead ? `数量已变为${quantity}，请核对` : records);
   },
 
-  /** The price follows the discount, and the other way round. Both are rounded down, for the customer. */
+  /** The price follows the discount, and the other way round. Both are rounded down, in the customer's favour. */
   async editRateOrPrice(line: Line, button: HTMLElement) {
     if (!canPrice()) return;
     const isRate = button.matches('.billsub_rate');
@@ -91,7 +91,7 @@ export const editing = definePage({
     line.rate = number(record, 'BILLSUB_RATE', 6);
     line.price = Number(price);
     lines.redraw(line);
-    // The header says whether the bill wants a reason now.
+    // The new price may mean that the bill needs a reason, which its header tells.
     if (isPresale) await bill.doRefresh();
   },
 

@@ -9,7 +9,7 @@ import { floorTerm, hasCounterGroups, settings } from './_settings';
 type Floor = { id: string; name: string };
 
 const floorsOfStores = new Map<string, ServerRecord[]>();
-/** Goods that are added from now on were bought here. Only the page knows it. */
+/** Where the goods were bought that are added from now on. Only the page remembers this. */
 let billFloor: Floor | undefined;
 
 export const floorId = (): string => billFloor?.id ?? '';
@@ -26,7 +26,7 @@ export const floors = definePage({
     billFloor = undefined;
   },
 
-  /** A counter group takes no goods before it is named. */
+  /** Where the store sells at counter groups, no goods can be added before one is chosen. */
   isFloorChosen(): boolean {
     if (billFloor || settings.needsFloor !== '1' || !hasCounterGroups()) return true;
     void VekApiUI.showToast('请先选择购买柜组');

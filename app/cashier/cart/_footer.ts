@@ -17,7 +17,7 @@ export const footer = definePage({
     if (store === depot_id) closed = hidden.map((button) => text(button, 'FUNCTION_CODE'));
   },
 
-  /** The buttons that make sense for the bill. One that could not be read shows no lines, but may have some. */
+  /** Shows the buttons that make sense for the bill. A bill that could not be read shows no lines, but may have some. */
   showButtons(isRead: boolean) {
     const hasLines = allLines().length > 0;
     const buttons: [code: string, isOffered: boolean, isEnabled: boolean][] = [
@@ -27,7 +27,7 @@ export const footer = definePage({
       ['fnKeepRetail', true, hasLines],
       ['fnGetRetail', true, isRead && !hasLines],
     ];
-    // One edition puts the sale's footer under a presale, which has use for none of these.
+    // A presale needs none of these buttons, but one edition gives it the sale's footer.
     const hidden = [...closed, ...buttons.filter(([, isOffered]) => isPresale || !isOffered).map(([code]) => code)];
     buttons.push(['fnCheckout', true, hasLines], ['remark', true, isRead]);
     callWindow(
@@ -41,7 +41,7 @@ export const footer = definePage({
     );
     if (isPresale) callWindow('showSetBillRateBtn', isRead && canDiscount());
 
-    // The switch beside the code box stands in for the footer's button.
+    // The switch beside the code box takes the place of a gift button that the footer doesn't show.
     $('.ch-free').toggleClass('dn', !canGive() || !hidden.includes('fnMakePresent'));
     gift.onSetBillFree(canGive() && (isPresale ? isFree : isOwed), isOwed);
   },

@@ -1,10 +1,10 @@
 import { $, definePage } from 'core';
 import { callWindow } from './_lines';
 
-/** The next goods are given away. */
+/** Whether the goods that are added next are a gift. */
 export let isFree = false;
 
-/** A gift has failed to get on the bill. It stays one, however often the bill is read before the next try. */
+/** Whether a gift could not be added. The next goods then stay a gift, however often the bill is read before the next try. */
 export let isOwed = false;
 
 export const gift = definePage({

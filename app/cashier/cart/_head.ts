@@ -12,10 +12,10 @@ export const head = definePage({
   showHead() {
     $('.bill-main-infos').text(billTitle());
     $('.shop-remark').toggleClass('dn', !read('BILL_REMARK')).text(read('BILL_REMARK'));
-    // A presale's footer has a button for it.
+    // A presale's footer has its own button for the remark.
     $('.bill-head .card-head').toggleClass('dn', device.page.params.footer_name === 'presale_shop_cart_footer');
     floors.showFloor();
-    // A sale is asked for these at the checkout.
+    // In a sale the checkout asks for these attributes.
     $('.attributes').toggleClass('dn', !isPresale);
     if (isPresale) {
       attributes.showAttributes(settings.needsShift === '1', settings.needsChannel === '1');

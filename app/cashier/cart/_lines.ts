@@ -17,19 +17,19 @@ export type Line = {
   size: string;
   picture: string;
   quantity: number;
-  /** The quantity that the server knows, while a change is on its way. */
+  /** The quantity that the server has. It differs from `quantity` while a change is on its way. */
   savedQuantity: number;
   tagPrice: number;
   price: number;
-  /** The price as a part of that on the tag. */
+  /** The price divided by the price on the tag. */
   rate: number;
   isGift: boolean;
-  /** Comes back from an earlier sale. */
+  /** Whether the goods come back from an earlier sale. */
   isReturn: boolean;
   remark: string;
   clerkId: string;
   clerkName: string;
-  /** Where in the mall it was bought, and under which of the mall's activities. Empty for none. */
+  /** Where in the mall the goods were bought, and under which of the mall's activities. Empty for none. */
   floorId: string;
   floorName: string;
   activityId: string;
@@ -38,9 +38,9 @@ export type Line = {
   status: string;
   /** What the store has, may order by its two quotas, and may sell. */
   supply: { inStock: string; quota: number; bdiQuota: number; saleable: number };
-  /** Counts in the totals. The whole bill is sold all the same. */
+  /** Whether the line counts in the totals. Unticked lines are sold all the same. */
   isTicked: boolean;
-  /** Shows its details. */
+  /** Whether the line shows its details. */
   isOpen?: boolean;
   stock?: { free: number; onHand: number; allChannels: number };
 };
@@ -92,7 +92,7 @@ let all: Line[] = [];
 export const allLines = (): Line[] => all;
 export const tickedLines = (): Line[] => all.filter(({ isTicked }) => isTicked);
 
-/** What the customer pays for. */
+/** Lines, quantities and prices as one text, to compare what the customer pays for. */
 const goodsOf = (some: Pick<Line, 'id' | 'savedQuantity' | 'price'>[]) =>
   some
     .map(({ id, savedQuantity, price }) => [id, savedQuantity, price].join())
@@ -104,7 +104,7 @@ export const areShown = (records: ServerRecord[]): boolean => goodsOf(records.ma
 /** An amount as the store rounds it. */
 const rounded = (value: number) => Number(Vek.getFloatValue(value, settings.decimals, settings.rounding));
 
-/** Pieces of these lines and what they come to. */
+/** The number of pieces in these lines, and their amount. */
 export function totals(counted: Line[]): { pieces: number; amount: number } {
   let [pieces, amount] = [0, 0];
   for (const { quantity, price } of counted) {
@@ -114,13 +114,13 @@ export function totals(counted: Line[]): { pieces: number; amount: number } {
   return { pieces, amount };
 }
 
-/** More is to be sold than the store can hand over or have sent. */
+/** Whether the bill has more pieces of this SKU than the store can hand over or have sent. */
 export function isShort({ sku, stock }: Line): boolean {
   const { pieces } = totals(all.filter((line) => line.sku === sku));
   return !!stock && pieces > stock.free && pieces > stock.allChannels;
 }
 
-/** What comes back keeps the activity that it was sold under. */
+/** Returned goods keep the activity under which they were sold. */
 export const canJoinActivity = (line: Line): boolean => !isReturn() && !(takesBack() && line.isReturn);
 
 export const shownRow = (id?: string) =>
@@ -131,7 +131,7 @@ export const shownRow = (id?: string) =>
 function createLines(shown: Line[]): HTMLElement[] {
   const rows = createRows(VekApiUI.getTemplateByID('line'), shown, lines.fieldsOf);
   for (const row of rows) {
-    // Pictures that are on the screen already would flicker if they were loaded again.
+    // Pictures that are on the screen already stay: they would flicker if they were loaded again.
     for (const pictures of ['.row-pic', '.style-allot']) {
       const loaded = shownRow(row.dataset.billsub_id).find(pictures);
       if (loaded.length) $(row).find(pictures).replaceWith(loaded);
@@ -166,7 +166,7 @@ export const lines = definePage({
     allChannels: line.stock?.allChannels ?? '-',
   }),
 
-  /** Shows the bill's lines. Those that were there before stay the same records, with their ticks. */
+  /** Shows the bill's lines. Lines that were there before keep their records, and with them their ticks. */
   setStyles(records: ServerRecord[]) {
     const former = new Map(all.map((line) => [line.id, line]));
     all = records.map((record) => {
@@ -191,7 +191,7 @@ export const lines = definePage({
   doChangeTotal() {
     const { pieces, amount } = totals(tickedLines());
     callWindow('changeTotal', pieces, amount, all.length);
-    // The main window counts again at each word of it.
+    // The main window counts anew after each of these events, so only a new number is sent.
     if (pieces !== toldPieces) VekApiUI.sendEvent('posNums', { num: pieces }, device.page.window, device.page.frame);
     toldPieces = pieces;
   },

@@ -6,13 +6,13 @@ import { bill, isShown } from './_bill';
 import { colleagues } from './_colleagues';
 import { allLines } from './_lines';
 
-/** Bills that wait for the store's counter. The cart hears by an event when one has gone there, or has come back. */
+/** Bills that wait for the store's counter. An event tells the cart when a bill was parked or fetched back. */
 export const parked = definePage({
   keepOrder: oneAtATime(async () => {
     if (!(await isShown())) return;
     if (!allLines().length) return void VekApiUI.showToast('请先添加商品');
     if (!(await colleagues.confirmGoods('继续挂单'))) return;
-    // A try whose answer was lost may have parked it all the same.
+    // An earlier try may have parked the bill although its answer was lost.
     if (!(await askToPark())) await bill.refresh();
   }),
 

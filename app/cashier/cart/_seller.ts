@@ -5,12 +5,12 @@ import { header } from '../_sale';
 import { sellersUnknown } from '../_sellers';
 import { callWindow } from './_lines';
 
-/** Ends when the seller of the bill that the cart shows was looked for. False: nobody knows whether it has to name one. */
+/** Resolves once the cart has looked up the bill's selling store. False if nobody knows whether the bill needs one. */
 let found = Promise.resolve(true);
 
 /** The store that sells the bill, which may be another than the cart's. */
 export const seller = definePage({
-  /** Each bill has its own. A distributor's header names the store that he works for instead. */
+  /** Looks up the bill's selling store. A distributor's page header names the store that he works for instead. */
   showSeller() {
     if (isPresale || VekApi.appConfig().channel === 'kqf' || VekApi.data('fc_user') === true) return;
     const own = header;
@@ -26,7 +26,7 @@ export const seller = definePage({
     return true;
   },
 
-  /** False when the bill has to name one and doesn't: the header then asks for it. */
+  /** False when the bill needs a selling store and has none. The page's header then asks for it. */
   async hasSeller(): Promise<boolean> {
     if (!(await found)) seller.showSeller();
     if (!(await found)) return passes(sellersUnknown);

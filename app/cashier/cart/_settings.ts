@@ -3,7 +3,7 @@ import { isPresale, mode } from '../_mode';
 import { depot_id, isReturn, read } from '../_sale';
 
 const numbers = {
-  /** Whom a sale is credited to: "0" one clerk a bill, "1" one a line, "2" several a line. */
+  /** How many clerks are credited with a sale: "0" one for each bill, "1" one for each line, "2" several for each line. */
   clerkSplit: '5066',
   /** "0": clerks may change prices. */
   priceLock: '5034',
@@ -11,7 +11,7 @@ const numbers = {
   typedQuantity: '1001',
   /** "1": nothing is given away. */
   noGifts: '5036',
-  /** "1": each line tells where in the mall it was bought. */
+  /** "1": each line tells where in the mall its goods were bought. */
   needsFloor: '5083',
   rounding: '5012',
   decimals: '5013',
@@ -31,7 +31,7 @@ const failures: Record<string, string> = {
   5013: '获取收款金额小数位数设置失败',
 };
 
-/** Answers why a setting is not known; "" when all are. One that was read before stays as it was. */
+/** Reads the settings. Answers why one is not known; "" when all are. A setting that was read before keeps its value. */
 export async function readSettings(): Promise<string> {
   const names = Object.keys(numbers) as (keyof typeof numbers)[];
   const store = depot_id;
@@ -44,12 +44,12 @@ export async function readSettings(): Promise<string> {
       return name in settings ? '' : failure;
     }),
   );
-  // What adds goods to the bill reads there whether they get a clerk.
+  // Core reads from here whether added goods get a clerk.
   VekApi._5066_ = settings.clerkSplit;
   return unknown.find(Boolean) ?? '';
 }
 
-/** Another store has others. */
+/** Forgets the settings, because each store has its own. */
 export function forgetSettings(): void {
   for (const name of Object.keys(settings)) delete settings[name as keyof typeof settings];
 }
@@ -58,11 +58,11 @@ export function forgetSettings(): void {
 export const hasCounterGroups = (): boolean => VekApi.appConfig().channel === 'jov';
 export const floorTerm = (): string => (hasCounterGroups() ? '购买柜组' : '购买楼层');
 
-/** Returns, and exchanges for the same goods: prices and clerks are those of the earlier sale. */
+/** Whether prices and clerks are those of an earlier sale: in returns, and in exchanges for the same goods. */
 export const followsSale = (): boolean => isReturn() || read('BILL_TYPE') === '10';
 /** Each line has a clerk of its own. */
 export const hasLineClerks = (): boolean => mode.lineClerkSplits.includes(settings.clerkSplit ?? '');
 export const canPrice = (): boolean => settings.priceLock !== '1';
-/** The whole bill at once. */
+/** Whether the clerk may give a discount on the whole bill. */
 export const canDiscount = (): boolean => settings.priceLock === '0' && !followsSale();
 export const canGive = (): boolean => settings.noGifts !== '1' && !isReturn();

@@ -5,10 +5,10 @@ export function evenShares(count: number, decimals = 2): number[] {
   return Array.from({ length: count }, (_, at) => (at ? part : 100 * scale - part * (count - 1)) / scale);
 }
 
-/** Who gives what one share gains: the next one, after the last the first. */
+/** The share that balances a change of this one: the next share, or the first after the last. */
 export const partnerOf = (shares: unknown[], at: number): number => (at + 1) % shares.length;
 
-/** Sets one percentage; its partner takes the difference. Undefined when that can't be. */
+/** Sets one percentage; its partner takes the difference. Undefined when a percentage would fall below 0. */
 export function changeShare(shares: number[], at: number, value: number, decimals = 2): number[] | undefined {
   if (shares.length === 1) return [100];
   const scale = 10 ** decimals;

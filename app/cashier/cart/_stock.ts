@@ -3,17 +3,17 @@ import { draw, number, onceInSight, rowsOf, text } from 'kit';
 import { bill_id, depot_id, read } from '../_sale';
 import { allLines, isShort, type Line, lines, shownRow } from './_lines';
 
-/** What goes with a style colour. A bill often has it in several sizes. */
+/** The styles that match a style colour. They are remembered, because a bill often has the colour in several sizes. */
 const known = new Map<string, Promise<ServerRecord[]>>();
 
 const inSight = onceInSight((picture) => stock.showMatches($.data(picture.closest('.line')!, 'record')));
 
-/** What the stores have of the goods on the bill, and what goes with them. */
+/** The stores' stock of the goods on the bill, and the styles that match them. */
 export const stock = definePage({
-  /** Whose stock counts; `seller` is the store that was chosen to sell the bill. */
+  /** The store whose stock counts. `seller` is the store that was chosen to sell the bill. */
   stockStore: (_seller: string): string => depot_id,
 
-  /** Answers the SKUs that are short. The clerk goes on meanwhile, so no loading overlay is raised for it. */
+  /** Answers the SKUs that are short. No loading overlay is raised, so that the clerk can go on meanwhile. */
   async getAllStocks(): Promise<string[] | undefined> {
     if (!allLines().length) return [];
     const request = { department_id: stock.stockStore(read('S_DEPARTMENT_ID')), bill_id };
@@ -33,7 +33,7 @@ export const stock = definePage({
           onHand: number(row, 'DEPOT_STOCKNUMS'),
           allChannels: number(row, 'ORGAN_STOCKNUMS'),
         };
-        // A row that is drawn anew under the finger loses the tap.
+        // Only changed rows are redrawn: a row that is redrawn under the clerk's finger loses the tap.
         if (line.isOpen || isShort(line) !== wasShort) lines.redraw(line);
       }
     }
@@ -53,7 +53,10 @@ export const stock = definePage({
     if (line.isOpen) lines.showLine(line.id);
   },
 
-  /** Each line gets its strip when it comes near the screen. Its picture stays the same when it is drawn anew. */
+  /**
+   * Loads a line's matching styles when the line comes near the screen. Its picture is watched, because that stays the same when
+   * the line is redrawn.
+   */
   awaitLines() {
     for (const picture of $('.styles .row-pic')) inSight.observe(picture);
   },
@@ -67,7 +70,7 @@ export const stock = definePage({
     if (matches.length && strip.length) draw(strip.removeClass('dn'), 'match', matches);
   },
 
-  /** Styles that go with a style colour; none after a failure. */
+  /** The styles that match a style colour; none after a failure. */
   getStyleAllots(stycolver_id: string): Promise<ServerRecord[]> {
     const service = 'com.kelo.app.service_style.QueryStycolverAllotService';
     const asked =

@@ -8,7 +8,7 @@ import { callWindow } from './_lines';
 
 /** The store that the cart works for: the user's own, unless he is a distributor, who may sell for any. */
 export const store = definePage({
-  /** False when the user would rather leave than try again. */
+  /** Finds out whether the user is a distributor. False when that fails and he would rather leave than try again. */
   async checkDistributor(): Promise<boolean> {
     if (!['kqf', 'wum'].includes(VekApi.appConfig().channel ?? '')) return true;
     VekApiUI.loader.show();
@@ -22,7 +22,7 @@ export const store = definePage({
     return true;
   },
 
-  /** The switch is there at once, and also when the store's name can't be read. */
+  /** Offers the switch to another store at once, even before the current store's name is read. */
   async offerSwitch() {
     const own = { DEPARTMENT_ID: depot_id };
     callWindow('setHeadChooseDepot', { ...own, DEPARTMENT_NAME: '当前店铺' });
@@ -30,7 +30,7 @@ export const store = definePage({
     if (record && own.DEPARTMENT_ID === depot_id) callWindow('setHeadChooseDepot', { ...record, ...own });
   },
 
-  /** What is still on its way belongs to the former store's bill, and gets there first. */
+  /** Works for another store from now on. Changes still on their way belong to the former store's bill, and are sent first. */
   async switchStore(chosen: ServerRecord) {
     const id = number(chosen, 'department_id');
     if (id <= 0) return;

@@ -24,7 +24,7 @@ export const wholeBill = definePage({
     await bill.doRefresh();
   },
 
-  /** A presale's footer has no room for it, so the header opens a menu. */
+  /** A presale's footer has no room for this action, so the button in the header opens a menu. */
   async onRightBtnClick() {
     if (!isPresale) return;
     if (isMenuOpen) return device.windows.closeFrame(menu);
@@ -38,14 +38,14 @@ export const wholeBill = definePage({
     if (answer) await wholeBill.deleteBill();
   },
 
-  /** The header's way back leads out of the menu first. */
+  /** The back key closes an open menu first. */
   onKeyBackCall() {
     if (isMenuOpen) device.windows.closeFrame(menu);
     return !isMenuOpen;
   },
 
   async deleteBill() {
-    // The header's menu is there also when the bill could not be read.
+    // The header's menu can be opened even when the bill could not be read.
     if (!(await isShown())) return void VekApiUI.showToast('没有读到单据，请重试');
     if (!(await VekApiUI.confirmPop(isPresale ? '确定要整单作废么' : '确定要整单作废吗？'))) return;
     if (!(await colleagues.confirmGoods('继续作废'))) return;

@@ -11,7 +11,7 @@ const openCart = (phone: TestPhone, options = {}) =>
 const line = (cart: Frame, at = 0) => cart.locator('.styles > .line').nth(at);
 const typeCode = (cart: Frame, code: string) => typeIn(cart.locator('#searchKey'), code);
 
-/** Taps the checkout button once more. It takes no tap while the cart is still busy with the last one. */
+/** Taps the checkout button once more. The button takes no tap while the cart is still busy with the last one. */
 async function tryAgain(phone: TestPhone, cart: Frame): Promise<void> {
   await cart.waitForTimeout(300);
   await expect(cart.getByRole('status')).toBeHidden();
@@ -65,7 +65,7 @@ test('the box keeps what is typed while a code is on its way, and a code that fa
   });
   await typeCode(cart, first!.id);
   await isAsked;
-  // The next code takes the place of the one that was sent.
+  // The next code replaces the one that was sent.
   await phone.top.keyboard.type('69');
   answer();
   await expect(line(cart)).toBeVisible();
@@ -123,7 +123,7 @@ test('each line shows what goes with it, and leads there', async ({ phone }) => 
   const asked = () => phone.requests('com.kelo.app.service_style.QueryStycolverAllotService');
   for (const at of [0, 1]) await expect(strip(at).locator('.photo').first()).toBeVisible();
   expect(asked().length).toBeLessThan(15);
-  // A line that is drawn anew meanwhile gets it all the same.
+  // A line that is redrawn before it comes into view gets its matching styles all the same.
   await line(cart, 29).locator('.tick').dispatchEvent('click');
   await line(cart, 29).scrollIntoViewIfNeeded();
   await expect(strip(29).locator('.photo').first()).toBeVisible();
@@ -159,7 +159,7 @@ test('a quantity that the server refuses goes back to what it was', async ({ pho
   await expect(phone.top.getByText('正在收银')).toBeVisible();
   await expect(line(cart).locator('.ipt')).toHaveText('1');
   await expect((await phone.page('base')).locator('.foot_nums')).toHaveText('1');
-  // On a dead line nobody waits for a second answer when the first hasn't come.
+  // If the quantity can't be read, its change isn't sent either: the clerk doesn't wait for two answers.
   phone.lose('B475', 'request');
   await tapAgain(line(cart).getByLabel('加'));
   await phone.expectToast('服务器暂时没有响应');
@@ -216,7 +216,7 @@ test('what speaks against the sale stops it, and the bill is free for colleagues
   expect(await phone.windows()).not.toContain('account_cards');
 });
 
-/** As the payment page does. */
+/** Stores a payment on the phone, as the payment page does. */
 const keepPayment = (phone: TestPhone, bill_id: string) =>
   phone.top.evaluate((payment) => window.phone!.store.set('_pay_info_', payment), JSON.stringify({ bill_id }));
 
@@ -231,7 +231,7 @@ test('a payment that this phone has broken off is cancelled, but never while nob
   await expect(line(cart)).toBeVisible();
   await expect.poll(() => phone.requests(`${payments}ExceptionRepay`).length).toBe(1);
   isKnown = true;
-  // A cancel that nobody has heard of is sent again.
+  // A cancel that didn't reach the server is sent again.
   phone.lose(`${payments}CancelPay`, 'request');
   for (const count of [1, 2]) {
     await typeCode(cart, goods(phone)[count]!.id);
@@ -245,7 +245,7 @@ test('a payment that this phone has broken off is cancelled, but never while nob
 test("who opens the cashier leaves a colleague's payment alone, and hears who is at it", async ({ phone }) => {
   const bill = openBill(phone, 1);
   const minutesAgo = (minutes: number) => Date.now() - minutes * 60_000;
-  // Her phone has been silent for a while, but its customer can still pay by the link.
+  // The colleague's phone has been silent for a while, but her customer can still pay by the link.
   Object.assign(bill, { locked: true, lockedBy: '3002', lockedAt: minutesAgo(4) });
   const link = { openedAt: minutesAgo(9) };
   const { payments: begun } = phone.backoffice.db;
@@ -308,7 +308,7 @@ test('what a colleague has changed is seen before it is sold, made cheaper or ov
   bill.lines[0]!.quantity = 9999;
   await shell.getByRole('button', { name: '挂单' }).click();
   await reply(phone, '现在共10001件', '返回');
-  // She sees as much of a colleague's goods as of her own.
+  // The clerk sees that a colleague has put more on the bill than is in stock.
   await expect(line(cart).getByText('库存不足')).toBeVisible();
   bill.lines[0]!.quantity = 4;
   await shell.getByRole('button', { name: '作废' }).click();
@@ -354,7 +354,7 @@ test('whatever became of a change whose answer was lost, the cart shows it', asy
   await typeCode(cart, goods(phone)[0]!.id);
   await expect(phone.top.getByText('请核对购物车')).toBeVisible();
   await expect(cart.locator('.line')).toHaveCount(2);
-  // One more Enter would add them again.
+  // With the code still in the box, one more Enter would add the goods again.
   await expect(cart.locator('#searchKey')).toHaveValue('');
 
   await phone.network('lost');
@@ -382,7 +382,7 @@ for (const losses of [
     await expect(cart.getByText('暂无数据')).toBeVisible();
     const release = phone.hold('B384');
     for (let scans = 0; scans < 2; scans++) {
-      // Sooner it would count as one Enter.
+      // A second Enter that came sooner would count as the same one.
       await cart.waitForTimeout(350);
       await typeCode(cart, barcode);
     }
@@ -475,7 +475,7 @@ test('where each line has a clerk of its own, none may be missing', async ({ pho
   await line(cart).getByText('选择营业员').click();
   await choose(phone, '沈佳慧');
   await expect(line(cart).getByText('沈佳慧')).toBeVisible();
-  // What is added later is sold by who adds it.
+  // Goods that are added later are credited to the clerk who adds them.
   await typeCode(cart, goods(phone)[1]!.id);
   await expect(line(cart, 1).getByText('林静怡')).toBeVisible();
   expect(bill.lines.map(({ clerkId }) => clerkId)).toEqual(['3002', '3001']);
@@ -529,7 +529,7 @@ test('a presale is checked out once it has been read and has goods', async ({ ph
   const checkout = shell.getByRole('button', { name: '结账' });
   const remark = shell.getByRole('button', { name: '备注' });
   await expect(cart.getByText('系统繁忙')).toBeVisible();
-  // A remark would take the place of one that she hasn't seen.
+  // A new remark would replace one that the clerk hasn't seen.
   await expect(remark).toBeDisabled();
   recover();
   await cart.getByText('重试').click();
@@ -544,7 +544,7 @@ test('a whole bill is voided from the footer once the clerk is sure', async ({ p
   const release = phone.hold('B484');
   const cart = await openCart(phone);
   const shell = await phone.page('base');
-  // Nobody voids what she has not seen.
+  // The clerk can't void a bill that she hasn't seen.
   await expect(shell.getByRole('button', { name: '作废' })).toBeDisabled();
   release();
   for (const [answer, left] of [
@@ -578,7 +578,7 @@ test("a presale gives goods away until the switch is off, and is voided from the
     await shell.locator('.rig-btn').click();
     await choose(phone, '整单作废', 'html/UI/slide_menu_right');
   };
-  // Nobody voids what she doesn't see.
+  // The clerk can't void a bill that isn't shown.
   const recover = phone.refuse('B475', '系统繁忙');
   await phone.pull();
   await expect(cart.getByText('系统繁忙')).toBeVisible();

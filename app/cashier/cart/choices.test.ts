@@ -196,7 +196,7 @@ test('a presale at a discount tells its reason and its shift', async ({ phone })
   await choose(phone, '早班');
   await expect(cart.locator('.shop-work-shift')).toContainText('早班');
 
-  // The details are those of the reason that the bill has now, and closing them changes nothing.
+  // The pop-up shows the details of the reason that the bill has now, and closing it changes nothing.
   bill.reason = '质量问题';
   await phone.pull();
   await expect(cart.locator('.reason')).toContainText('质量问题');
@@ -243,7 +243,7 @@ test("a distributor sells from another store's stock, with nothing of the former
   await cart.locator('.shop-floor').click();
   await choose(phone, '1F 精品馆');
 
-  // The code is typed while the new store's bill can't be had.
+  // The code is typed while the new store's bill can't be read.
   let loss: Loss = 'request';
   phone.lose('B474', () => loss);
   await shell.getByText('杭州湖滨路店').click();
@@ -295,7 +295,7 @@ test('a clerk says which store sells, for each bill anew', async ({ phone }) => 
   await expect(cart.locator('.shop-activity.bill')).toBeVisible();
   await press('结账');
   await choose(phone, '杭州城西店');
-  // The mall's activities are the other store's business now.
+  // The other store sells the bill now, so this store's mall offers no activity.
   await expect(cart.locator('.shop-activity.bill')).toBeHidden();
   await press('结账');
   const cards = await phone.page('html/shop/shop_account_cards');
@@ -306,7 +306,7 @@ test('a clerk says which store sells, for each bill anew', async ({ phone }) => 
   await expect((await phone.page('base')).getByText('杭州城西店')).toBeVisible();
   expect(phone.requests('BAQ0')).toEqual([{ bill_id: bill.id, depot_id: '102' }]);
 
-  // A return offers no choice, and needs none.
+  // For a return the clerk can't choose the selling store, and needn't.
   db.bills = db.bills.filter((other) => other !== bill);
   const back = currentBill(db, '101', 0);
   addLine(db, back, { skuId: goods(phone)[0]!.id, quantity: -1, isReturn: true });

@@ -12,13 +12,13 @@ export const levels = [
 ];
 const district = 2;
 
-/** Only one that was chosen from its list has an id, which the list below it needs. */
+/** The chosen areas. Only one that was chosen from its list has an id, which the list of the next level needs. */
 let areas: { name: string; id?: string }[] = [];
 let hasDistricts = true;
 
 export const areaName = (level: number): string => areas[level]?.name ?? '';
 export const isAreaNeeded = (level: number): boolean => level !== district || hasDistricts;
-/** A sale's detailed address begins with this. */
+/** The names of the chosen areas, with which a sale's detailed address begins. */
 export const areaNames = (): string => levels.map((_, level) => areaName(level)).join('');
 
 function show(): void {
@@ -31,7 +31,10 @@ export function setAreas(names: string[]): void {
   show();
 }
 
-/** In a sale one list leads to the next, and the last one to the beginning of the detailed address. */
+/**
+ * Lets the clerk choose an area. In a sale the next list follows at once, and after the last one the detailed address begins with
+ * the chosen names.
+ */
 export async function chooseArea(level: number): Promise<void> {
   const parent_id = level ? areas[level - 1]?.id : '';
   if (parent_id === undefined) {

@@ -1,7 +1,7 @@
 import { $, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { number, save, text } from 'kit';
 
-// What the pages share that give each line the place that ships it and the address that it goes to.
+// For the pages that give each line the place that ships it and the address that it goes to.
 
 export const ownStore = (): string => String(VekApi.getLoginUser().DEPARTID);
 
@@ -11,13 +11,13 @@ export const supplyOf = (line: ServerRecord) => ({
   saleable: number(line, 'CANSALES_NUMS'),
 });
 
-/** A city that is its own province is named once. */
+/** A city that is also a province is named once. */
 export const regionText = (parts: string[]): string => [...new Set(parts)].join('');
 export const regionOf = (address: ServerRecord): string[] =>
   ['c_province', 'c_city', 'c_region'].map((name) => text(address, name));
 export const addressText = (address: ServerRecord): string => regionText(regionOf(address)) + text(address, 'c_address');
 
-/** Writes what the store has free into the lines that are shown. */
+/** Writes the store's free stock into the lines on the screen. */
 export async function getCanSaleStock(lines: ServerRecord[]): Promise<void> {
   const stocks = await VekApi.Pos.getStocks(lines.map((line) => text(line, 'CLOTHING_ID')));
   for (const row of stocks ?? []) {

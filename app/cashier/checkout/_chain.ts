@@ -19,7 +19,7 @@ import { cardEntry } from './_valueCards';
 
 const { Pos } = VekApi;
 
-/** How the store rounds what it receives. That it can't be read is told when it is needed. */
+/** Asks how the store rounds the money that it receives. A failure is only shown when the answer is needed. */
 const askRounding = () => Promise.all(['5012', '5013'].map((code) => getSystemParameter(code, depot_id, null, () => {})));
 
 /** Undefined after a failure, which is shown. */
@@ -34,7 +34,7 @@ async function readRounding(asked: ReturnType<typeof askRounding>): Promise<{ _5
 
 const askStock = () => Pos.checkOutStockJava(bill_id, null, depot_id);
 
-/** The way from the checkout to the payment. A step that answers false has said why, and the bill stays as it is. */
+/** The steps from the checkout to the payment. A step that answers false has told the clerk why, and the bill stays as it is. */
 export const chain = definePage({
   onNext: oneAtATime(async () => {
     const steps = [
@@ -44,13 +44,13 @@ export const chain = definePage({
       chain.checkBillDxScore,
       coupons.saveCoupons,
       checking.isSellable,
-      // They change prices, and with them what the birthday is worth.
+      // The mall's activities change prices, on which the birthday discount depends.
       chain.checkActivities,
       offers.offerBirthday,
     ];
     for (const step of steps) {
       VekApiUI.loader.show();
-      // The page is free again as soon as the step has to wait for the clerk, and not for the server.
+      // The overlay disappears as soon as the step waits for the clerk and not for the server.
       const done = step();
       VekApiUI.loader.hide(100);
       if (!(await done)) return;
@@ -60,7 +60,7 @@ export const chain = definePage({
     else void sum.followBill();
   }),
 
-  /** What was just typed goes along. False when some of it has come to nothing. */
+  /** Waits until everything that was just typed is on the bill. False when something could not be added. */
   async isAllEntered(): Promise<boolean> {
     const entered = await Promise.all([member.doInputSearch(), couponEntry.isDone(), cardEntry.isDone()]);
     await allSaved();
@@ -79,13 +79,16 @@ export const chain = definePage({
     return !!unbound && (!unbound.length || ((await askToBind(unbound)) && chain.checkActivities()));
   },
 
-  /** From here on nobody else can change the bill, unless the sale goes no further. Answers what the payment is told. */
+  /**
+   * Locks the bill, has it calculated and checks the goods. If the sale can't go on, the bill is released again. Answers the data
+   * for the payment.
+   */
   async doCheckOut(): Promise<ServerRecord | undefined> {
     VekApiUI.loader.show();
     const asked = askRounding();
     if (!(await lockBill())) return undefined;
     const refused = await offers.caculatePayeeAmount();
-    // Once they are gone the bill is calculated anew, with the next try.
+    // The clerk removes the refused coupons. The bill is calculated anew when she tries again.
     if (refused?.length) return void (await coupons.validationErrorCoupons(refused));
     const delivery = refused && (await chain.isDeliverable());
     const rounding = delivery === true && (await readRounding(asked));
@@ -97,18 +100,18 @@ export const chain = definePage({
 
   doGetPayInfos: (): ServerRecord => ({ BILL_CODE: bill_id }),
 
-  /** Whether the goods are there, with the gifts that the bill has earned. A text says what is missing, and is yet to be shown. */
+  /** Whether the goods and the earned gifts can be delivered. A text says what is missing; the caller shows it. */
   async isDeliverable(): Promise<boolean | string> {
     VekApiUI.loader.show();
     const stock = askStock();
     const giftdata = await ask('B9L1', '赠品验证失败');
     if (!giftdata) return false;
     if (!(number(giftdata, 'V_GIFTNUMS') > 0)) return chain.CheckOutStock(stock);
-    // The gifts that she chooses have to be there too.
+    // The stock is checked again, because the chosen gifts have to be there too.
     return (await chain.chooseGifts(giftdata)) && chain.CheckOutStock(askStock());
   },
 
-  /** Who gives up the gifts goes back to the cart. */
+  /** Has the clerk choose the gifts. If she gives them up, the checkout closes and she is back in the cart. */
   async chooseGifts(giftdata: ServerRecord): Promise<boolean> {
     const params = { giftdata, bill_id, department_id: depot_id };
     const answer = await askAndClose({
@@ -125,7 +128,7 @@ export const chain = definePage({
     VekApiUI.loader.show();
     const { success, msg, data } = await asked;
     if (!success) return msg;
-    // 1: other stores send the goods, 2: they get them back.
+    // 1: other stores send the goods, 2: these stores get them back.
     const shipping = number(data, 'ISOAGAN_SEND');
     if (shipping === 1 || shipping === 2) return chain.askForDelivery(shipping);
     if (!isReturn() && read('BILL_TYPE') !== '10') return true;

@@ -5,7 +5,7 @@ import { isPresale, mode } from '../_mode';
 import { bill_id, callByCode, callCheckout, ofBill } from '../_sale';
 
 export const checking = definePage({
-  /** The counter may have settled or voided the bill meanwhile, and then nothing is left to do here. */
+  /** Whether the bill is still open. If the counter has settled or voided it meanwhile, the checkout closes. */
   async isOpen(): Promise<boolean> {
     const { success, msg, unanswered } = await callByCode('BBJ7', ofBill());
     if (success) return true;
@@ -15,7 +15,7 @@ export const checking = definePage({
     return false;
   },
 
-  /** What was ordered has to be known well enough to be made. */
+  /** Ordered goods can only be made if their details are complete. */
   async checkBookInfo(): Objection {
     const { success, errMessage, msg, data } = await callCheckout('PresaleCheckBookInfo', { bill_id });
     if (!success) return errMessage || msg || '检查预订检查量体信息失败';

@@ -5,9 +5,12 @@ import markup from './_codeDialog.html';
 interface CodeDialog {
   title: string;
   hint: string;
-  /** Has the code sent. False when none is on its way; why has then been shown. */
+  /** Has the code sent. False after a failure, which is shown. */
   send(): Promise<boolean>;
-  /** What the opener is answered for this code. Undefined after a refusal, which is shown: the dialog stays for another try. */
+  /**
+   * Checks the code, and answers what the dialog's opener is to get. Undefined after a refusal, which is shown: the dialog stays
+   * open for another try.
+   */
   check(code: string): Promise<unknown>;
 }
 

@@ -13,7 +13,7 @@ export function mark(group: string, value: string): void {
   for (const option of $(`#${group} .vek-op`)) option.classList.toggle('checked', option.getAttribute('val') === value);
 }
 
-/** In a sale the detailed address stands behind the names of its areas, which it holds once. */
+/** In a sale the detailed address begins with the names of its areas. `street` is the rest, so that they stand there once. */
 const street = (address: string) => (isPresale ? address : address.replaceAll(areaNames(), ''));
 const wholeAddress = (address: string) => (isPresale ? address : areaNames() + street(address));
 
@@ -48,7 +48,7 @@ export const readForm = () => ({
   ...(!isPresale && { freight_pay_mode: marked('freight_pay_mode') }),
 });
 
-/** False when something is missing. The clerk is then told, and led there. */
+/** Whether the form has all that its delivery mode needs. If not, the clerk is told, and led to the field that is missing. */
 export function isFormComplete(choosePickUpStore: () => unknown): boolean {
   const deliveryMode = marked('delivery_mode');
   const isPickedUp = ['1', '2'].includes(deliveryMode);

@@ -9,19 +9,25 @@ import { coveredSoon } from './_entry';
 import { couponTerm, worthOf } from './_worth';
 
 const codeOf = (coupon: ServerRecord) => text(coupon, 'COUPON_CODE');
-/** What was typed since stays. */
+/** Empties the coupon's box, unless something else was typed since. */
 const emptyBox = (typed: string) => void ($('#couponNo').val() === typed && $('#couponNo').val(''));
 
-/** The codes on the bill as they were read last; undefined when that has failed, or hasn't begun. */
+/** The coupon codes on the bill as they were read last; undefined after a failure, or before the first reading. */
 let reading: Promise<string[] | undefined> = Promise.resolve(undefined);
 
-/** A list that is sent takes the place of the bill's own, so none is made before that is known. Undefined after a failure, which is shown. */
+/**
+ * The coupon codes on the bill. A list that is sent replaces them all, so they have to be known before. Undefined after a
+ * failure, which is shown.
+ */
 export async function listedCodes(): Promise<string[] | undefined> {
   const codes = (await reading) ?? (await coupons.getBillCoupons());
   return passes(codes ? '' : `获取单据${couponTerm()}列表失败`) ? codes : undefined;
 }
 
-/** Has the member confirm these coupons with her code. Answers the codes of those that she has; undefined when the pop-up was closed. */
+/**
+ * Has the member confirm these coupons with the code from an SMS. Answers the codes of the confirmed coupons; undefined when the
+ * pop-up was closed.
+ */
 export const verifyBySms = (
   name: string,
   eventName: string,
@@ -48,7 +54,7 @@ export const coupons = definePage({
     draw('.coupons .list', 'coupon', records, (coupon) => ({ worth: worthOf(coupon) }));
   },
 
-  /** Adds the coupon of this code to those on the bill. False when it isn't added. */
+  /** Adds the coupon with this code to those on the bill. False when that fails. */
   async searchCoupon(typed: string): Promise<boolean> {
     const codes = await coveredSoon(listedCodes());
     const code = codes && (await coupons.isValidateCoupon(typed, codes));
@@ -62,24 +68,24 @@ export const coupons = definePage({
     return isAdded;
   },
 
-  /** The coupon's own code when it may be used. A refusal is shown. */
+  /** Checks a coupon. Answers its own code when it may be used; a refusal is shown. */
   async isValidateCoupon(coupon_code: string, listed: string[]): Promise<string | undefined> {
     const { status, msg, data, unanswered } = await coveredSoon(callByCode('B6WG', { ...ofBill(), coupon_code, atype: 1 }));
     const code = codeOf(recordOf(data) ?? {}) || coupon_code;
     const isListed = listed.includes(code);
     if (!isListed && Number(status) > 0) return code;
     if (!isListed && !unanswered && msg?.includes('-2')) {
-      // A date holds "-2" too, so the pop-up shows what the server has said.
+      // A message with "-2" asks for an SMS code. But a date can hold "-2" too, so the pop-up shows the server's message.
       const name = `shop_coupon_validation_${coupon_code}`;
       return (await verifyBySms(name, answerOf(name), [{ coupon_code }], msg))?.length ? coupon_code : undefined;
     }
     void VekApiUI.showToast(isListed ? '优惠劵已存在,不得重复添加' : msg ? `【B6WG】${msg}` : `验证${couponTerm()}失败`);
-    // Nobody has to type a number again because the network failed.
+    // After a network failure the number stays in the box, so that the clerk needn't type it again.
     if (!unanswered) emptyBox(coupon_code);
     return undefined;
   },
 
-  /** These take the place of the bill's coupons. The list then shows what has come of it. */
+  /** Replaces the bill's coupons with these. The list is then read anew, to show the result. */
   async applyCoupons(codes: string[]) {
     const list = [...new Set(codes)].join();
     await (isPresale ? coupons.useYHCard(list) : coupons.updateBillCoupons(list));
@@ -91,7 +97,7 @@ export const coupons = definePage({
     if (!success) void VekApiUI.showToast(msg ? `【B6WI】${msg}` : `使用${couponTerm()}失败`);
   },
 
-  /** True also when the clerk goes on after a failure, with the list that the server has. */
+  /** Saves the list of coupons. True also when the clerk goes on after a failure: the server's list then stays as it is. */
   async updateBillCoupons(coupon_code_list: string): Promise<boolean> {
     const { success, msg } = await coveredSoon(callCheckout('CheckOutUpdateCoupon', { ...ofBill(), coupon_code_list }));
     if (success) return true;
@@ -99,9 +105,9 @@ export const coupons = definePage({
     return isRetried ? coupons.updateBillCoupons(coupon_code_list) : isRetried === false;
   },
 
-  /** Those on the bill belonged to the former member. */
+  /** Removes all coupons from the bill, because they belonged to the former member. */
   async dropCoupons() {
-    // Who has gone on to this box is typing for the new one.
+    // A clerk whose cursor is in the coupon's box is already typing for the new member.
     $('#couponNo:not(:focus)').val('');
     await coupons.applyCoupons([]);
   },
@@ -114,7 +120,7 @@ export const coupons = definePage({
     await coupons.getBillCoupons();
   },
 
-  /** On the way to the payment the server is told the list once more. A return has none. */
+  /** Sends the bill's coupons to the server once more before the payment. A return has none. */
   async saveCoupons(): Promise<boolean> {
     const codes = isReturn() ? [] : await listedCodes();
     if (!codes) return false;
@@ -124,7 +130,7 @@ export const coupons = definePage({
     return goesOn;
   },
 
-  /** Has the clerk remove what the calculation refuses. That needs the bill released, which a presale's pop-up does itself. */
+  /** Has the clerk remove the coupons that the calculation refuses. The bill is released first, in a presale by the pop-up. */
   async validationErrorCoupons(errorCouponList: ServerRecord[]) {
     if (!isPresale && !(await VekApi.Pos.cancelPos(bill_id, null, depot_id))) return;
     await VekApiUI.ask({

@@ -19,10 +19,10 @@ let sellers: ServerRecord[] | undefined;
 let ownName = '本店';
 const sellerId = () => (Number(read('S_DEPARTMENT_ID')) ? read('S_DEPARTMENT_ID') : depot_id);
 
-/** What else a sale's bill carries. A presale is asked for it in the cart. */
+/** What else a sale's bill holds, such as its remark and its selling store. In a presale the cart asks for that. */
 export const details = definePage({
   async showDetails() {
-    // What was typed and isn't saved yet stays.
+    // A remark that was typed and isn't saved yet stays.
     if (savedRemark === undefined || typedRemark() === savedRemark) $('#remark').val(read('BILL_REMARK'));
     savedRemark = read('BILL_REMARK').trim();
     attributes.showValues();
@@ -50,13 +50,13 @@ export const details = definePage({
     return hasShift(shift === '1') && hasChannel(channel === '1') && hasReason();
   },
 
-  /** A row for the selling store where others may sell for this one. Otherwise the header names it. */
+  /** Shows a row for the selling store if other stores may sell for this one. Otherwise the page's header names the store. */
   async checkSaleDepot() {
     const [own, found] = await Promise.all([Brel.getDepotInfo(depot_id), findSellers()]);
     const others = found?.filter((store) => text(store, 'department_id') !== depot_id);
     ownName = text(own, 'DEPARTMENT_NAME') || ownName;
     sellers = others && [{ department_id: depot_id, department_name: ownName }, ...others];
-    // Without an answer the row is there, and a tap on it asks again.
+    // Without an answer the row is shown, and a tap on it asks again.
     $('.sale-depot').toggleClass('dn', others?.length === 0);
     if (others?.length === 0) return void (await Brel.setRightTopBillSaleDepotInfo(header));
     void VekApiUI.callFunction(device.page.window, '', 'setRightBtnHtml', '');
@@ -76,7 +76,7 @@ export const details = definePage({
     await inTurn(async () => {
       const isSaved = await Brel.updateBillSaleDepot(bill_id, store.id, depot_id);
       if (isSaved) Object.assign(header, { S_DEPARTMENT_ID: store.id, S_DEPARTMENT_NAME: store.name });
-      // Only the answer may have been lost.
+      // The store may have been saved, and only the answer lost.
       else await readHeader();
     });
     details.showSaleDepot();

@@ -1,10 +1,10 @@
 import { $, VekApiUI } from 'core';
 import { isReturn } from '../_sale';
 
-/** The tap that has ended the typing reaches its button before the loading overlay covers it. */
+/** Milliseconds before the loading overlay covers the page. The tap that has ended the typing has to reach its button first. */
 const tapLasts = 300;
 
-/** Covers the page a moment later, while a request runs that was started by leaving a box. */
+/** Covers the page during a request that was started by leaving a box, but not at once: the same tap has to reach its button. */
 export async function coveredSoon<T>(asked: Promise<T>, message?: string): Promise<T> {
   const covering = setTimeout(() => VekApiUI.loader.show(message), tapLasts);
   const answer = await asked;
@@ -13,7 +13,7 @@ export async function coveredSoon<T>(asked: Promise<T>, message?: string): Promi
   return answer;
 }
 
-/** A box for a number that goes on the bill when the box is left. `apply` answers false when it hasn't. */
+/** A box whose number is put on the bill by `apply` when the clerk leaves it. `apply` answers false when that fails. */
 export function entry(selector: string, apply: (code: string) => Promise<boolean>) {
   let last: { code: string; done: Promise<boolean> } | undefined;
   return {
@@ -22,13 +22,13 @@ export function entry(selector: string, apply: (code: string) => Promise<boolean
       const code = String(box.val()).trim();
       box.val(code);
       if (!code || isReturn() || code === last?.code) return;
-      // A scanner enters the next number before the server has answered.
+      // A scanner may enter the next number before the server has answered, so the numbers wait for each other.
       const done = Promise.resolve(last?.done).then(() => apply(code));
       last = { code, done };
       void done.finally(() => last?.done === done && (last = undefined));
     },
 
-    /** Who taps on from the box wants its number on the bill first. False when that has come to nothing. */
+    /** Waits until the number in the box is on the bill. False when it could not be added. */
     isDone: async (): Promise<boolean> => last?.done ?? true,
   };
 }

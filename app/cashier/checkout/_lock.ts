@@ -5,7 +5,7 @@ import { seenGoods } from './_sum';
 
 const { Pos } = VekApi;
 
-/** What a colleague has changed since the clerk has seen the bill, or why nobody knows. */
+/** Says what a colleague has changed since the clerk saw the bill, or why that can't be read. Undefined without a change. */
 function findChange(unread: string, goods: ServerRecord[] | string): string | undefined {
   if (unread || typeof goods === 'string') return unread || String(goods);
   if (named().id !== bound.id) return '单据的会员有变化，请核对后再继续';
@@ -13,8 +13,8 @@ function findChange(unread: string, goods: ServerRecord[] | string): string | un
 }
 
 /**
- * From here on nobody else can change the bill. Until now all clerks of the store could: false when it isn't what this one
- * has seen, which she is told and shown.
+ * Locks the bill, so that nobody else can change it. False when that fails, or when a colleague has changed the bill before: the
+ * clerk is then told, and sees the bill as it is now.
  */
 export async function lockBill(): Promise<boolean> {
   const [isLocked, ...found] = await Promise.all([Pos.openPos(bill_id, null, depot_id), readHeader(), readLines()]);

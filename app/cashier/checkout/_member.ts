@@ -11,18 +11,18 @@ type Member = { card: string; id: string };
 
 const memberOf = (card: string, id: string): Member => (card && id && id !== '0' ? { card, id } : { card: '', id: '' });
 
-/** Whom the bill's header names. */
+/** The member whom the bill's header names. */
 export const named = (): Member => memberOf(read('VIPCARD_ID'), read('VIP_ID'));
 
-/** Who is on the bill: card number and id, empty without a member. */
+/** The member on the bill: card number and id, both empty without a member. */
 export let bound = memberOf('', '');
 
 const box = () => $<HTMLInputElement>('#vipCardNo')[0]!;
 const typed = () => box().value.trim();
 
-/** The binding that the server is still busy with. */
+/** The binding of a member for which the server's answer is still missing. */
 let binding: Promise<boolean> | undefined;
-/** The member has changed, and only the answer that says so was lost. */
+/** Whether the bill may still have the former member's coupons, because the answer to the member's change was lost. */
 let hasFormerCoupons = false;
 
 async function bindTyped(): Promise<boolean> {
@@ -30,7 +30,7 @@ async function bindTyped(): Promise<boolean> {
     hasFormerCoupons = false;
     await coupons.dropCoupons();
   }
-  // A member who is on the bill already is left alone, as the bill's coupons would be lost.
+  // A member who is on the bill already isn't bound again, because the bill's coupons would be lost.
   while (typed() !== bound.card) {
     if (!(await member.searchVipCard(typed()))) return false;
   }
@@ -38,7 +38,7 @@ async function bindTyped(): Promise<boolean> {
 }
 
 export const member = definePage({
-  /** Shows whom the bill's header names. What was typed and isn't bound yet stays. */
+  /** Shows the member whom the bill's header names. A number that was typed and isn't bound yet stays. */
   async showBound() {
     const [former, isShown] = [bound, typed() === bound.card];
     bound = named();
@@ -62,14 +62,17 @@ export const member = definePage({
     return success ? data : void VekApiUI.showToast(msg);
   },
 
-  /** Without a record the row says nothing: an earlier member in it would be wrong. */
+  /** Shows the member's row. Without a record the row is emptied, so that it doesn't show an earlier member. */
   setVipInfo(record: ServerRecord) {
     const balances = () => ({ points: number(record, 'VIP_SCORE'), purse: number(record, 'VIP_PURSE') });
     draw('.vip', 'vip', Object.keys(record).length ? [record] : [], balances);
     if (!isPresale) VekApi.fire('setVipInfo', [record]);
   },
 
-  /** Answers who is on the bill now; false after a refusal, undefined when no answer came. Both are shown. */
+  /**
+   * Binds the member with this code, and answers who is on the bill now. False after a refusal, undefined when no answer came;
+   * both are shown.
+   */
   async isValidateVIP(vip_code: string): Promise<Member | false | undefined> {
     const asked = change('CheckOutUpdateVip', { ...ofBill(), vip_code }, '验证VIP失败');
     const { success, data, unanswered } = await coveredSoon(asked, '验证VIP信息');
@@ -77,13 +80,13 @@ export const member = definePage({
     return success && memberOf(text(data, 'vipcard_id'), text(data, 'vip_id'));
   },
 
-  /** Binds the member whose card or mobile number this is; without a code the bill has no member. False after a failure. */
+  /** Binds the member with this card or mobile number; an empty one removes the member from the bill. False after a failure. */
   async searchVipCard(code: string): Promise<boolean> {
     const found = await member.isValidateVIP(code);
-    // Nobody has to type a number again because the network failed.
+    // After a network failure the number stays in the box, so that the clerk needn't type it again.
     if (found === undefined) return false;
     if (found) bound = found;
-    // What was typed meanwhile stays, and is bound next.
+    // A number that was typed meanwhile stays, and is bound next.
     if (typed() === code) fill(box(), bound.card);
     if (!found) {
       if (code) box().focus();
@@ -95,7 +98,7 @@ export const member = definePage({
     return true;
   },
 
-  /** Binds what stands in the box. False when the member could not be bound. */
+  /** Binds the member whose number stands in the box. False when that fails. */
   doInputSearch(): Promise<boolean> {
     binding ??= bindTyped().finally(() => (binding = undefined));
     return binding;
@@ -134,7 +137,7 @@ export const member = definePage({
     await member.bindCode(typeof added === 'string' ? added : text(added, 'card_id'));
   },
 
-  /** The customer opens a card on his own phone. */
+  /** Shows a QR code with which the customer opens a member's card on his own phone. */
   async toShowUserCode() {
     VekApiUI.loader.show();
     const link = await VekApi.getUserQrcode();

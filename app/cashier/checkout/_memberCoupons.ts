@@ -7,10 +7,10 @@ import { entry } from './_entry';
 import { bound, member } from './_member';
 import { couponTerm } from './_worth';
 
-/** The member comes first, as binding her takes all coupons off the bill. */
+/** The member is bound first, because binding her removes all coupons from the bill. */
 export const couponEntry = entry('#couponNo', async (code) => (await member.doInputSearch()) && coupons.searchCoupon(code));
 
-/** The coupons that the bill's member holds. What is chosen of them takes the place of all on the bill. */
+/** The coupons that the bill's member holds. Those that are chosen here replace all coupons on the bill. */
 const memberCoupons = definePage({
   enterCoupon: couponEntry.enter,
 
@@ -38,7 +38,10 @@ const memberCoupons = definePage({
     await coupons.applyCoupons(usable);
   }),
 
-  /** Those that need no code by SMS, and those that have got theirs. None after a failure, or when the clerk gives up. */
+  /**
+   * Answers the coupons that may be used: those that need no code by SMS, and those whose code was confirmed. None after a
+   * failure, or when the clerk gives up.
+   */
   async verifyChosen(codes: string[]): Promise<string[]> {
     VekApiUI.loader.show();
     const v1 = { ...ofBill(), coupon_codes: codes.join() };

@@ -6,11 +6,11 @@ import { confirmBySms } from './_sms';
 
 const noPromotion = -1;
 
-/** What makes the bill cheaper. */
+/** The birthday discount and the promotions. */
 export const offers = definePage({
   findBirthdayOffer: (): Promise<RequestResult> => callCheckout('QueryVIPBirthdayPolicy', { ...ofBill(), p0742_id: noPromotion }),
 
-  /** False ends the checkout. */
+  /** Gives the member her birthday discount if there is one and she wants it. False stops the checkout. */
   async offerBirthday(): Promise<boolean> {
     const found = await offers.findBirthdayOffer();
     if (!passes(refusalOf('QueryVIPBirthdayPolicy', found, '验证生日优惠失败'))) return false;
@@ -23,7 +23,7 @@ export const offers = definePage({
     return passes(refusalOf('UpdRetailTmpUseBirth', applied, '更新收银使用生日优惠失败'));
   },
 
-  /** Undefined when that could not be found out. */
+  /** Whether the member gets her birthday discount. Undefined if that can't be found out, or if the clerk gives up. */
   async isOfferWanted(policy: ServerRecord): Promise<boolean | undefined> {
     const isAutomatic = await getSystemParameter('1101', depot_id, null, true);
     if (isAutomatic !== '0') return isAutomatic === undefined ? undefined : true;
@@ -42,8 +42,8 @@ export const offers = definePage({
   },
 
   /**
-   * Has the server calculate the bill. Where promotions exclude each other the clerk chooses one, and it calculates anew.
-   * Answers the coupons that it refuses; undefined after a failure, which is shown.
+   * Has the server calculate the bill. If promotions exclude each other, the clerk chooses one and the bill is calculated anew.
+   * Answers the coupons that the server refuses; undefined after a failure, which is shown.
    */
   async caculatePayeeAmount(p0742_id = 0): Promise<ServerRecord[] | undefined> {
     VekApiUI.loader.show();
@@ -54,17 +54,17 @@ export const offers = definePage({
     if (promotions_id <= 0) return Array.isArray(refused) ? refused : [];
     const promotions = await offers.findPromotions(promotions_id);
     if (!promotions) return undefined;
-    // The server would say the same for ever.
+    // Another try would get the same answer, for ever.
     if (!promotions.length && p0742_id === noPromotion) return void VekApiUI.showToast('计算收款信息失败');
     return offers.caculatePayeeAmount(promotions.length ? await offers.choosePromotion(promotions) : noPromotion);
   },
 
-  /** Undefined after a failure, which is shown. */
+  /** The promotions that exclude each other. Undefined after a failure, which is shown. */
   async findPromotions(promotions_id: number): Promise<ServerRecord[] | undefined> {
     const conflict = await ask('BA0P', '请求失败', { promotions_id });
     if (!conflict) return undefined;
     const list = Vek.getVal(conflict, 'V_LIST', '1');
-    // A list, a text or a number, which goes back as it came.
+    // The list may be an array, a text or a number, and is sent back as it came.
     if (!String(list ?? '')) return [];
     const found = await ask('B8XH', '请求失败', { list, promotions_id, start: 0, end: 999 });
     return found && rowsOf(found);

@@ -4,12 +4,12 @@ import { goodsOf, readLines } from '../_sale';
 
 let latest = 0;
 
-/** Those of which the clerk has seen the amount; undefined before she has. */
+/** The goods whose amount the clerk has seen; undefined before she has seen one. */
 export let seenGoods: string | undefined;
 
 /** What the bill comes to, before coupons and cards pay their part. */
 export const sum = definePage({
-  /** Without an amount it is shown as unknown. */
+  /** Shows the bill's amount. Without an amount the page shows that it is unknown. */
   showSum(amount?: number) {
     const isRefund = amount !== undefined && amount < 0;
     $('.foot-text .figure').text(money(amount && Math.abs(amount)));
@@ -18,7 +18,7 @@ export const sum = definePage({
     $('[tap="onNext"]').text(isRefund ? '去退款' : '去收款');
   },
 
-  /** A member's discount, an offer or a promotion may have changed the prices. */
+  /** Works out the amount anew, because a member's discount, an offer or a promotion may have changed the prices. */
   async followBill() {
     const own = ++latest;
     const lines = await readLines();

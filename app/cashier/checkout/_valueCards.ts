@@ -7,7 +7,7 @@ import { callByCode, callCheckout, ofBill } from '../_sale';
 import { save } from '../_saving';
 import { coveredSoon, entry } from './_entry';
 
-/** How the company has a card's holder prove himself: "0" by password, "1" by a code by SMS, otherwise not at all. */
+/** How a card's holder proves himself: "0" by a password, "1" by a code by SMS, otherwise not at all. */
 export const cardCheck = lastingSetting('1117', '0');
 
 export const cardEntry = entry('#czkNo', (number) => valueCards.searchCZK(number));
@@ -43,9 +43,10 @@ function askCode(iccard_id: string): Promise<string | undefined> {
 export const valueCards = definePage({
   enterCard: cardEntry.enter,
 
-  /** Puts the card of this number on the bill. False when it isn't there. */
+  /** Puts the card with this number on the bill. False when that fails. */
   async searchCZK(number: string): Promise<boolean> {
-    // Its number stays in the box, and whoever touches that again would be asked for the password once more.
+    // The number stays in the box when its card is on the bill. Without this check the clerk would be asked for the password
+    // again after each touch of the box.
     if (listed.includes(number)) return true;
     const card = await valueCards.isValidateCZK(number);
     if (!card) return false;
@@ -62,7 +63,7 @@ export const valueCards = definePage({
     return success;
   },
 
-  /** The card's record with what its holder has entered; undefined when it isn't found, or the clerk gives up. */
+  /** The card's record with the password or code from its holder. Undefined if the card isn't found, or the clerk gives up. */
   async isValidateCZK(SEARCHTMP: string): Promise<ServerRecord | undefined> {
     const search = callByCode('BBQ1', { ...ofBill(), SEARCHSTR: null, start: 0, end: 10000, SEARCHTMP });
     const [{ status, msg, data }, check] = await coveredSoon(Promise.all([search, cardCheck()]));

@@ -31,7 +31,7 @@ test('the bill keeps its member until another one is known', async ({ phone }) =
   const bindings = () => phone.requests(`${checkout}.CheckOutUpdateVip`);
   await expect(page.locator('.vip')).toContainText(first!.name);
 
-  // Who only looks changes nothing.
+  // A clerk who only enters and leaves the box changes nothing.
   await box.focus();
   await box.blur();
   expect(bindings()).toEqual([]);
@@ -60,7 +60,7 @@ test('a member whose number is just typed is on the bill before it is paid; an u
   await expect(phone.top.getByText('没有找到该会员')).toBeVisible();
   expect(phone.requests('BBJ7')).toHaveLength(0);
 
-  // Nobody has to type a number again because the network failed.
+  // After a network failure the number stays in the box, so that the clerk needn't type it again.
   await phone.network('lost');
   await box.fill(member!.mobile);
   await goOn(page);
@@ -171,7 +171,7 @@ test('whatever stops the checkout is told, and leaves the bill free', async ({ p
     await goOn(page);
     if (service.endsWith('Stock')) {
       await asked(phone, message);
-      // A colleague may go on with the bill while the clerk still reads.
+      // The bill is free while the clerk still reads the message, so that a colleague may go on with it.
       expect(bill.locked).toBe(false);
       await reply(phone, message);
     } else await expect(phone.top.getByText(message)).toBeVisible();
@@ -310,7 +310,7 @@ test('the store demands shift, deal channel and reason, and the bill earns a gif
   await choose(phone, '晚班');
   await expect(page.locator('.shop-work-shift')).toContainText('晚班');
 
-  // A channel that the server has refused is none.
+  // A deal channel whose change didn't reach the server doesn't count as chosen.
   const losses = ['request' as const];
   phone.lose(`${checkout}.CheckOutUpdateSelltype`, () => losses.shift());
   await page.getByText('成交渠道').click();

@@ -54,7 +54,7 @@ test('coupons and a stored-value card pay a part of the sale, and are spent with
   await expect(phone.top.getByText('请输入密码')).toBeVisible();
   await typeIn(dialog.locator('.ipt'), '123456');
   await expect(page.locator('.value-cards .row')).toContainText('¥500');
-  // Its number stays in the box, and nobody is asked for the password again.
+  // The card's number stays in the box, but the clerk isn't asked for the password again.
   await tapWhenFree(page, page.locator('#czkNo'));
   await goOn(page);
   await expect((await phone.page('html/shop/shop_account')).locator('body')).toContainText(/50.*80.*500/s);
@@ -87,7 +87,7 @@ test("no list is sent while the bill's own coupons are not known", async ({ phon
   await expect.poll(() => phone.requests('B6ZH').length).toBe(3);
   expect(sentLists(phone)).toEqual([]);
 
-  // A code that is just typed is on the bill before it is paid.
+  // A coupon's code that was just typed is on the bill before the payment.
   loss = undefined;
   await expect(page.getByRole('status')).toBeHidden();
   await page.locator('#couponNo').focus();
@@ -134,7 +134,7 @@ for (const [folder, mode, worth] of [
     await expect(refused.getByText('已全部移除')).toBeVisible();
     await refused.getByText('关闭').click();
     await expect(listed(page)).toHaveCount(1);
-    // A presale releases its bill on the way in too.
+    // A presale's bill is also released when the clerk goes on to the payment.
     expect(phone.requests(`${checkout}.CheckOutCancel`)).toHaveLength(mode ? 2 : 1);
     await goOn(page);
     await expect.poll(() => bill.payments).toContainEqual({ payType: 'COUPON1', amount: 150 });

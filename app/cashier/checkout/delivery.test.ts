@@ -9,7 +9,7 @@ import { goOn, openCheckout, payCash, tapWhenFree } from './fixture';
 
 const saving = 'miraBillsOmniChannelService.omnichannel.presale.UpdateChannelDepotGetService';
 
-/** A member's bill with so many lines of a SKU that the store lacks. */
+/** A member's bill with `count` lines of a SKU that the store lacks. */
 function lackingBill(phone: TestPhone, count = 1) {
   const { db } = phone.backoffice;
   const bill = Object.assign(openBill(phone), { memberId: members(phone)[0]!.id });
@@ -44,7 +44,7 @@ test('a piece that the store lacks is sent by the store that the clerk names', a
   const [own, near, far] = stock();
   const checkout = await openCheckout(phone, bill);
 
-  // Who goes back leaves the bill free.
+  // When the clerk goes back, the bill is released.
   await goOn(checkout);
   await expect((await phone.page('html/shop/shop_account_logistics')).getByText('填写收货信息')).toBeVisible();
   await phone.back();
@@ -81,7 +81,7 @@ test('a piece that the store lacks is sent by the store that the clerk names', a
   });
   expect(stock()).toEqual([own, near, far! - 1]);
 
-  // When it comes back the clerk only checks the pieces, and the supervisor isn't asked.
+  // When the goods come back, the clerk only checks the quantities, and the supervisor isn't asked.
   phone.setParameter('5075', '1');
   const back = Object.assign(openBill(phone), {
     type: 3,
@@ -104,7 +104,7 @@ for (const [folder, street] of [
     const { page, commit } = await openLogistics(phone, folder);
     await page.getByText('他店自提').click();
     const chooser = await phone.page(`html/${folder}/choose_delivery_depot`);
-    // The shop's other boxes come with the general one.
+    // In a sale, a tap on the general search box shows the other ones.
     if (folder === 'shop') await chooser.locator('#searchKey').click();
     await typeIn(chooser.locator('#code'), ' sh01 ');
     await expect(chooser.locator('.row')).toHaveCount(1);
@@ -142,7 +142,7 @@ test('nothing is saved while nobody knows whether the shipping store must be nam
   await page.getByText('本店自提').click();
   await expect(page.locator('#department_add')).toHaveValue('湖滨路68号');
   await commit();
-  // When the window opened, and again for the commit.
+  // The setting is read when the window opens, and again for the commit.
   await expect.poll(() => refusals).toBe(2);
   isKnown = true;
   await commit();
@@ -162,7 +162,7 @@ test('each line is assigned its sender and its address before the settlement', a
 
   await card(0).getByText('发货地', { exact: true }).click();
   await phone.page('html/shop/assign_sent');
-  // Two lines of one SKU are two lines.
+  // Two lines with the same SKU are kept apart.
   expect(await (await phone.page('html/shop/assign_sent')).evaluate(() => device.page.params.sku.sub_id)).toBe(bill.lines[0]!.id);
   phone.lose('BC1E', 'answer');
   await (await phone.page('html/shop/assign_sent')).getByText('杭州城西店').click();

@@ -16,7 +16,7 @@ export async function openCheckout(phone: TestPhone, bill: Bill, edition?: strin
   return page;
 }
 
-/** Taps a button that takes no tap while its page is busy. A quick one would count as the second half of a double tap. */
+/** Taps a button that takes no tap while its page is busy. A quicker tap would count as the second half of a double tap. */
 export async function tapWhenFree(page: Frame, button: Locator): Promise<void> {
   await page.waitForTimeout(350);
   await expect(page.getByRole('status')).toBeHidden();
@@ -25,7 +25,7 @@ export async function tapWhenFree(page: Frame, button: Locator): Promise<void> {
 
 export const goOn = (page: Frame): Promise<void> => tapWhenFree(page, page.locator('[tap="onNext"]'));
 
-/** Makes the sale from the settlement on. */
+/** Pays the bill in cash, from the settlement to the finished sale. */
 export async function payCash(phone: TestPhone): Promise<void> {
   const settlement = await phone.page('html/shop/shop_account');
   await settlement.locator('.vek-op', { hasText: '现金' }).click();

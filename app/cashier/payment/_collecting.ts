@@ -6,23 +6,26 @@ import { alone, isBusy } from './_lock';
 import { askToCheck, isPaid, show, submission, wait } from './_submission';
 
 const betweenQuestions = 2000;
-/** How long the answer to a customer's code is waited for before the server is asked how the payment stands. */
+/** Milliseconds to wait for the answer to a customer's code, before the server is asked how the payment stands. */
 const patience = 30_000;
 
-/** Counts the attempts to get the money: what comes of an earlier one matters only if it brings money. */
+/** Counts the attempts to get the money. The result of an earlier attempt is ignored, unless it brings money. */
 let attempt = 0;
-/** A pay request went unanswered: the server may still carry it out, even after its cancel. */
+/** Whether a pay request has got no answer: the server may still carry it out, even after its cancel. */
 let mayComeLate = false;
 
-/** Money from the customer's phone. */
+/** Collects the money from the customer's phone. */
 export const collecting = definePage({
-  /** `onUnpaid` takes the place of the scan, where the customer has another way to pay. */
+  /**
+   * Asks how the payment stands, and offers the scan if nothing is paid. `onUnpaid` takes the scan's place if the customer has
+   * another way to pay.
+   */
   async collect(onUnpaid?: () => unknown) {
     show('asking');
     await collecting.watch(++attempt, onUnpaid ?? (() => (amount > 0 ? show('ready') : collecting.doPay(''))));
   },
 
-  /** 0 unpaid, 1 paying, 2 paid; undefined when nobody could say. */
+  /** The state of the payment: 0 unpaid, 1 paying, 2 paid; undefined when it can't be found out. */
   async checkBillPayStatus(): Promise<0 | 1 | 2 | undefined> {
     const { status, isKnown } = await VekApi.Pos.checkPayExceptionStatus(payinfo.BILL_ID);
     return isKnown ? status : undefined;
@@ -33,7 +36,7 @@ export const collecting = definePage({
 
   async doOpenScall() {
     let outdated: string | undefined;
-    // Asked while the code is scanned, so that no customer waits for it.
+    // The server is asked during the scan, so that no customer waits for its answer.
     void findOutdated().then((found) => (outdated = found));
     const code = amount > 0 ? await collecting.openLocationScaner() : '';
     if (outdated) show('outdated', outdated);
@@ -47,7 +50,7 @@ export const collecting = definePage({
     return undefined;
   },
 
-  /** The answer comes when the customer has confirmed, however long that takes. */
+  /** Asks for the money. The answer comes when the customer has confirmed, however long that takes. */
   doMobilePay: async (auth_code: string): Promise<RequestResult> =>
     withVerdict(
       await VekApi.invoke(`${payments}Input_Pay`, {
@@ -69,7 +72,7 @@ export const collecting = definePage({
     await collecting.watch(attempt, () => collecting.withdraw(reason()), refusal);
   },
 
-  /** Undefined when the code is not sent, because the customer has paid in another way or is doing so. */
+  /** Sends the customer's code. Undefined when it isn't sent, because he has paid in another way or is doing so. */
   async sendCode(code: string): Promise<RequestResult | undefined> {
     attempt++;
     show('sending');
@@ -80,12 +83,12 @@ export const collecting = definePage({
     if (isPaid) return undefined;
     const paying = collecting.doMobilePay(code);
     const late = { success: false, unanswered: true, msg: '一直没有收到付款结果', data: undefined };
-    // Money counts whenever it comes. So does the reason why there is none.
+    // A late answer still counts: either the customer has paid, or the clerk is told why not.
     void paying.then((result) => void (result.success ? submission.onPaySuccess() : (late.msg = result.msg)));
     return Promise.race([paying, wait(patience).then(() => late)]);
   },
 
-  /** Before the customer tries another way, this one must not bring money any more. False while it may. */
+  /** Cancels the payment before the customer tries another way, or he might pay twice. False while it may still bring money. */
   async withdraw(reason: string): Promise<boolean> {
     if (isBusy) return false;
     const failure = await alone(collecting.cancelPayment);
@@ -96,9 +99,9 @@ export const collecting = definePage({
   },
 
   /**
-   * Asks how the payment stands until somebody can say: without an answer the customer may have paid, unless the server
-   * itself has refused his code. Money that is there all the same may be another customer's. `onUnpaid` answers false to
-   * have the asking go on.
+   * Asks the server how the payment stands until the answer is clear: after a lost answer the customer may have paid. If the
+   * server has refused his code (`refusal`) and the bill is paid all the same, the money may be another customer's, so the clerk
+   * is asked to check. While `onUnpaid` answers false, the asking goes on.
    */
   async watch(own: number, onUnpaid: () => unknown, refusal?: string) {
     while (!isPaid) {
@@ -114,7 +117,7 @@ export const collecting = definePage({
     }
   },
 
-  /** Answers why the payment could not be cancelled: "" when it is, undefined when the money has come after all. */
+  /** Cancels the payment. Answers why that failed: "" when it is cancelled, undefined when the customer has paid after all. */
   async cancelPayment(): Promise<string | undefined> {
     const failure = isLinkOut ? await closeLink() : '';
     if (isPaid) return undefined;
@@ -133,7 +136,7 @@ export const collecting = definePage({
       const failure = await collecting.cancelPayment();
       if (failure === '') show('ready');
       if (failure !== undefined) return void VekApiUI.showToast(failure || '取消支付成功');
-      // The clerk believes the payment gone, and might ask the customer for it once more.
+      // The clerk thinks that the payment is cancelled, and might ask the customer to pay again.
       const msg = '检查到此订单已支付成功,单据已经控制不允许做任何修改,只允许结账。请点击继续结账完成收银操作';
       void VekApiUI.alertPop({ title: '付款成功', showHead: true, msg, sureText: '继续结账' });
     }),

@@ -2,7 +2,7 @@ import { changePage, Dates, VekApi, VekApiUI } from 'core';
 import { depot_id } from '../_sale';
 import type { submission } from './_submission';
 
-/** These stores close their day with each sale. */
+/** In these editions the stores close their day with each sale. */
 changePage<typeof submission>({
   async saveCashierRecord() {
     const record = { department_id: depot_id, date: Dates.format(new Date(), 'yyyy-MM-dd'), is_check_state: '0' };

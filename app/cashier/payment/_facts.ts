@@ -13,14 +13,14 @@ export const payments = 'Dorv_Payment.dll/Dorv_Payment/Q71_';
 
 export const pay_type: string = params.pay_type ?? '';
 
-/** What is to be paid, as the page was told. */
+/** The amounts and pay types that the page was opened with. */
 export const payinfo: ServerRecord = Vek.getJson(params.payinfo);
 export const parts = readParts(payinfo.paytypes).filter(({ amount }) => amount);
 
 /** What the customer pays; below 0 he gets money back. */
 export const amount = toCollect(parts, payinfo);
 
-/** Pages that collect an order's money again don't say that it comes from the customer's phone, but they say how. */
+/** Whether the customer pays by phone. Pages that collect an order's money again don't say so, but they name the pay type. */
 export const isMobile: boolean = payinfo.mobilePay ?? scannedTypes.includes(pay_type);
 export const billType = String(params.bill_type ?? '');
 export const isRefund = amount < 0 || ['1', '3'].includes(billType);
@@ -30,7 +30,7 @@ export function keep(key: string, record: object): void {
   if (!VekApi.storage(key, JSON.stringify(record))) $('.unkept').removeClass('dn');
 }
 
-/** With this record the main window finds its way back to the payment, should the app end before the sale does. */
+/** Stores the payment. If the app ends before the sale is made, the main window finds its way back by this record. */
 export function keepPayment(): void {
   if (!bill_id) return;
   const { USERID: user_id } = VekApi.getLoginUser();
@@ -38,7 +38,7 @@ export function keepPayment(): void {
   keep('_pay_info_', record);
 }
 
-/** A restart that finds the sale made knows by this that the phone may have made it itself. */
+/** Stores whether this phone is submitting the bill. If a restart finds the sale made, the phone may then have made it itself. */
 export function noteSubmission(isUnderWay: boolean): void {
   params.isSubmitting = isUnderWay;
   keepPayment();

@@ -7,14 +7,14 @@ import { bill_id, depot_id } from '../_sale';
 import { isResumed, keep, keepPayment, pay_type, payinfo, payments } from './_facts';
 import { isPaid, show, wait } from './_submission';
 
-/** With a link the customer pays on his own phone. */
+/** A link by which the customer pays on his own phone. */
 export interface Link {
-  /** What its QR code holds. */
+  /** The address in the link's QR code. */
   paylink: string;
   timestamp: number;
   seconds: number;
   expire: number;
-  /** Of Alipay's order. */
+  /** The payment service's own number of the order, which only some links have. */
   out_trade_no?: string;
   bill_id: string;
 }
@@ -41,9 +41,9 @@ function readStored(): Link | undefined {
 
 /** The link that may be paid: one that this page has made, or that the app had made before it ended. */
 export let link = readStored();
-/** The customer has been offered it and it has not been taken back, so he must not be asked for the money in another way. */
+/** Whether the customer has a link that isn't closed. He must not be asked for the money in another way meanwhile. */
 export let isLinkOut = Boolean(link);
-/** The latest one, also when it is closed. */
+/** The latest link, even when it is closed. */
 let latest = link;
 let isPolling = false;
 
@@ -56,7 +56,7 @@ export async function checkLink(): Promise<RequestResult & { isUnpaid: boolean }
   return { ...result, isUnpaid: ['ORDERNOTEXIST', 'ACQ.TRADE_NOT_EXIST'].includes(result.msg) };
 }
 
-/** Why nobody can pay the bill as it was settled, if so. An order whose money is collected once more doesn't change. */
+/** Why the bill can't be paid as it was settled, if so. An order whose money is collected once more doesn't change. */
 export async function findOutdated(): Promise<string | undefined> {
   const change = bill_id && (await findChange(payinfo));
   return change ? `${change}，请${isResumed ? `到“${mode.name}”重新结账` : '返回重新结算'}` : undefined;
@@ -64,7 +64,7 @@ export async function findOutdated(): Promise<string | undefined> {
 
 const isInSight = () => $('.state .qr').length > 0;
 
-/** Goes on for as long as a link may be paid, whichever tab is shown. */
+/** Asks again and again whether the link is paid, for as long as it may be, and whichever tab is shown. */
 export async function checkPayLinkTask(): Promise<void> {
   if (isPolling) return;
   isPolling = true;
@@ -78,7 +78,7 @@ export async function checkPayLinkTask(): Promise<void> {
   isPolling = false;
 }
 
-/** From now on the link is the customer's, and a restart finds it again. */
+/** Gives the customer this link. It is stored, so that a restart finds it again. */
 export function handOut(given: Link): void {
   if (isPaid) return;
   link = latest = given;
@@ -88,13 +88,13 @@ export function handOut(given: Link): void {
   void checkPayLinkTask();
 }
 
-// Those that close a link answer why it is still open: "" when it isn't, undefined when it was paid.
+// The functions that close a link answer why it is still open: "" when it is closed, undefined when it was paid.
 
 export async function cancelLink(): Promise<string | undefined> {
   const result = await Paylink.cancelPay(latest?.out_trade_no);
   if (result.data === 'PAYSUCCESS') VekApi.fire('PaySuccess');
   if (isPaid) return undefined;
-  // A link that is known to be closed stays so, whatever the server says when it is closed once more.
+  // If the link was closed before, it doesn't matter that the server refuses to close it again.
   if (!result.success && link) return reasonOf(result, '取消支付失败');
   link = undefined;
   isLinkOut = false;
@@ -102,7 +102,7 @@ export async function cancelLink(): Promise<string | undefined> {
   return '';
 }
 
-/** A link of Shouqianba can't be closed. It is left alone when nobody is paying it, and the poll goes on. */
+/** A link of these pay types can't be closed. If nobody is paying it, it is left alone, and the page goes on watching it. */
 async function cancelSQBPay(): Promise<string | undefined> {
   const { isUnpaid, msg, data } = await checkLink();
   if (isPaid) return undefined;
@@ -117,7 +117,7 @@ export async function closeLink(): Promise<string | undefined> {
   return isSqbPay(pay_type) ? cancelSQBPay() : cancelLink();
 }
 
-/** Keeps the bill as it is while the customer pays. Answers why that could not be; "" when all went well. */
+/** Locks the bill while the customer pays. Answers why that failed; "" when all went well. */
 export async function lockBill(): Promise<string> {
   const result = await Paylink.wappayOrder();
   return result.success ? '' : reasonOf(result, '生成收款码失败');
@@ -139,10 +139,10 @@ async function makeAlipayLink(): Promise<Link | string> {
   return { ...linkOf(paylink, Date.now()), out_trade_no: text(result.data, 'out_trade_no') };
 }
 
-/** The others are paid on a page of the brand's server. */
+/** Makes a link to a page of the brand's server, where the other pay types are paid. */
 async function makePageLink(): Promise<Link | string> {
   const result = await request('getAppConfig', { key: 'PayUrl' });
-  // A link to the wrong server could not be paid.
+  // Without this answer the link might lead to the wrong server, where it could not be paid.
   if (result.unanswered && result.msg) return result.msg;
   const configured = result.success && typeof result.data === 'string' && result.data;
   const base = (configured || VekApi.appConfig().api_url || '').replace(/\/?$/, '/');
@@ -151,7 +151,7 @@ async function makePageLink(): Promise<Link | string> {
   return linkOf(isPresale ? address : `${address}&depot_id=${depot_id}&bill_id=${bill_id}&key=${timestamp}`, timestamp);
 }
 
-/** Makes a link in place of the former one. Answers why that could not be; "" when all went well, undefined when the former was paid. */
+/** Makes a new link. Answers why that failed: "" when all went well, undefined when the former link was paid. */
 export async function createPayLinkCode(): Promise<string | undefined> {
   const unclosed = await closeLink();
   if (unclosed !== '') return unclosed;

@@ -20,12 +20,12 @@ import {
 import { alone } from './_lock';
 import { isPaid, show, wait } from './_submission';
 
-/** Of the QR code that is shown. */
+/** The picture of the QR code that is shown. */
 let picture = '';
 
 const tell = (message: string | undefined) => void (message && VekApiUI.showToast(message));
 
-/** A step that the clerk waits for. */
+/** Runs a step, while the clerk waits for its end. */
 const step = (act: () => Promise<unknown>) =>
   alone(async () => {
     if (isPaid) return;
@@ -35,7 +35,7 @@ const step = (act: () => Promise<unknown>) =>
 
 /** The two ways in which a customer pays by phone: he shows his code, or he scans the clerk's. */
 export const linkTab = definePage({
-  /** In some editions the scan is a tab even where it is the only one. */
+  /** In some editions the scan has a tab even when there is no other. */
   hasLoneTab: (): boolean => false,
 
   async offerTabs() {
@@ -46,7 +46,7 @@ export const linkTab = definePage({
     if (link || (await linkTab.checkCanPayLink()) === '1') $('.ways').attr('tabs', 2);
   },
 
-  /** Asks until the server answers: one lost request must not take the link from this sale. */
+  /** Whether the store offers links. Asks until the server answers: one lost request must not take the link from this sale. */
   async checkCanPayLink(): Promise<string | undefined> {
     const setting = await getSystemParameter('5152', depot_id, null, () => {});
     if (setting !== undefined || isPaid) return setting;
@@ -64,7 +64,7 @@ export const linkTab = definePage({
     await linkTab.showOutcome((isPresale && (await lockBill())) || (await createPayLinkCode()));
   },
 
-  /** The link stays in sight until it is closed: the customer must not pay both ways. */
+  /** Goes back to the scan once the link is closed. Until then the link stays in sight: the customer must not pay both ways. */
   async openScanTab() {
     const failure = await closeLink();
     if (failure === '') show('ready');
@@ -82,7 +82,7 @@ export const linkTab = definePage({
   },
 
   resumeLink() {
-    // The clerk may have closed it while the server was asked how the payment stands.
+    // The clerk may have closed the link while the server was asked how the payment stands.
     if (!link) return show('ready');
     handOut(link);
     void linkTab.showLink(link);

@@ -17,7 +17,7 @@ const receipt = definePage({
     if (address) await receipt.setCode(address);
   }),
 
-  /** Hands the sale to the invoice system. False where the store doesn't use it. */
+  /** Hands the sale to the invoice system. False when the store doesn't use that. */
   async getReceiptOrder(): Promise<boolean | undefined> {
     const { success, msg, data } = await request(`${payments}Wosai__ReceiptOder`, ofBill);
     return success ? text(data, 'enable') !== '0' : fail(`同步电子发票订单信息失败【${msg}】`);

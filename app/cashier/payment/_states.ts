@@ -7,11 +7,11 @@ interface State {
   icon: string;
   title: string;
   text?: string;
-  /** Belongs to the tab of the pay link. */
+  /** Whether the state is shown on the link's tab. */
   isOfLink?: boolean;
-  /** The way on. */
+  /** The main button, which leads on. */
   button?: [title: string, tap: string];
-  /** The way out, or aside; the page that it leads to may be missing. */
+  /** The second button, which cancels or leads elsewhere. It is hidden if this package doesn't hold the page `leadsTo`. */
   other?: [title: string, tap: string, leadsTo?: string];
 }
 
@@ -20,13 +20,13 @@ const backTo = (words: string) => (isResumed ? '返回' : words);
 const cancel: State['other'] = ['取消支付', 'onCancelPay'];
 const paying = { icon: 'spinner', title: isRefund ? '正在退款...' : '正在支付中...', text: isRefund ? '' : '请顾客在手机上确认' };
 
-/** How a payment can stand: what the clerk reads then, and what he may do. */
+/** The states of a payment, with what the clerk reads and may do in each. */
 const states = {
   asking: { icon: 'spinner', title: '正在查询付款状态' },
   ready: isRefund
     ? { icon: 'return', title: '还没有退款', button: ['退款', 'doOpenScall'] }
     : { icon: 'scan', title: '请顾客出示付款码', button: ['扫付款码', 'doOpenScall'] },
-  // While the request is on its way there is nothing yet that could be cancelled.
+  // While the request is on its way there is nothing to cancel yet.
   sending: paying,
   paying: { ...paying, other: cancel },
   unknown: { icon: 'spinner', title: '正在确认付款结果', text: '暂时查不到，请先不要让顾客再次付款', other: cancel },

@@ -4,33 +4,33 @@ import { bill_id as openBill, callByCode, callCheckout, depot_id } from '../_sal
 import { billType, forgetPayment, keepPayment, noteSubmission, payinfo } from './_facts';
 import { showState } from './_states';
 
-/** Not the page's own: an order whose money is collected once more is named here alone. */
+/** The page's own parameters don't name the bill of an order whose money is collected once more; `payinfo` always does. */
 const bill_id = payinfo.BILL_CODE;
 
-/** Somebody was faster, or an answer was lost on its way: either way the sale is made. */
+/** Whether the sale is made. The server also says so when a colleague was faster, or when an earlier answer was lost. */
 const isDone = ({ success, msg }: RequestResult) => success || msg.includes('已经提交，不能操作');
 
 export const wait = (milliseconds: number) => new Promise((resolve) => void setTimeout(resolve, milliseconds));
 
-/** The money is there. */
+/** Whether the money is there. */
 export let isPaid = false;
-/** Nobody knows yet whether the sale is made. */
+/** Whether the bill is being submitted: nobody knows yet whether the sale is made. */
 export let isSubmitting = false;
-/** The sale is made. */
+/** Whether the sale is made. */
 export let canCloseWin = false;
 
-/** Once the money is there, no late answer may tell another story. */
+/** Shows how the payment stands. Once the money is there, late answers no longer change that. */
 export const show: typeof showState = (...state) => void (isPaid || showState(...state));
 
 let isToldToCheck = false;
-/** Who shares a bill with colleagues may hear of their customer's money. She is told once. */
+/** Asks the clerk to check whose payment this is: when colleagues share a bill, it may be their customer's. She is asked once. */
 export async function askToCheck(reason: string): Promise<void> {
   if (isToldToCheck) return;
   isToldToCheck = true;
   await VekApiUI.alertPop(`${reason}。\n请核对是不是这位顾客付的款。`);
 }
 
-/** Once the money is there, the bill becomes a sale: whatever happens on the way is tried again. */
+/** Makes the bill a sale once the money is there. Steps without an answer are tried again. */
 export const submission = definePage({
   async onPaySuccess() {
     if (isPaid) return;
@@ -47,11 +47,11 @@ export const submission = definePage({
     const wasUnderWay = device.page.params.isSubmitting;
     noteSubmission(true);
     let result = await submission.trySubmission();
-    // Another phone has submitted the bill, so the payment that this one has heard of may be another customer's.
+    // Another phone has submitted the bill. So the payment of which this phone has heard may be another customer's.
     const isAnothers = !wasUnderWay && bill_id === openBill && !result.success && isDone(result);
     while (!isDone(result) && result.unanswered) {
       showState('offline');
-      // However long the network stays away, a restart finds its way back here.
+      // The payment is stored, so that a restart leads back here, however long the network stays away.
       keepPayment();
       await wait(3000);
       result = await submission.trySubmission();
@@ -70,7 +70,7 @@ export const submission = definePage({
     return marked.success || !marked.unanswered ? submission.submitOrder() : marked;
   },
 
-  /** Tells the counter that this bill was paid in the app. The sale is made even if it won't hear of it. */
+  /** Tells the counter that this bill was paid in the app. If the server refuses that, the sale is made all the same. */
   async setBillAppPay(): Promise<RequestResult> {
     const result = await callCheckout('CheckOutUpdateIsAppPay', { bill_id, depot_id, is_app_pay: 1 });
     if (isDone(result) || result.unanswered) return result;
@@ -102,7 +102,7 @@ export const submission = definePage({
     return result;
   },
 
-  /** For the editions whose stores close their day with each sale. */
+  /** Only needed in editions whose stores close their day with each sale. */
   async saveCashierRecord() {},
 
   async finishSale() {
@@ -117,7 +117,7 @@ export const submission = definePage({
     VekApi.fire('doOnPaySuccess');
   },
 
-  /** The customer gets a message. Nobody waits for it. */
+  /** Sends the customer a message. Nobody waits for the answer. */
   smsManage() {
     const { presale_type } = device.page.params;
     const isPickUp = billType === '23' && ['0', '1', ''].includes(String(presale_type));

@@ -96,7 +96,7 @@ test('a link that could not be closed allows no scan and no leaving, and one tha
 test('who shows a QR code for a bill that has become cheaper is led back to settle it anew', async ({ phone }) => {
   test.setTimeout(90_000);
   const { page: settlement, bill } = await atSettlement(phone);
-  // The last time she just goes on showing it.
+  // In the last round the clerk taps nothing and just goes on showing the code.
   for (const [at, tap] of ['顾客已付款', '刷新二维码', ''].entries()) {
     const page = await settle(phone, settlement);
     const link = await linkAfter(phone, page);

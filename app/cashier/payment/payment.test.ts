@@ -37,7 +37,7 @@ test('a sale whose submission fails is submitted again, and made once', async ({
   expect(JSON.parse((await stored(phone))!)).toMatchObject({ content: 'html/shop/shop_paycode' });
   await page.getByRole('button', { name: '重新提交' }).click();
   await expect(page.getByText('正在重新提交单据')).toBeVisible();
-  // Whether the sale is made is not known, so nobody leaves to make it again.
+  // Nobody knows whether the sale is made, so the clerk can't leave and make it again.
   await phone.back();
   await expect(phone.top.getByText('正在提交单据，请稍候')).toBeVisible();
   await expect(page.getByText('收款成功')).toBeVisible();
@@ -45,7 +45,7 @@ test('a sale whose submission fails is submitted again, and made once', async ({
   expect(await stored(phone)).toBe('');
 });
 
-/** More than the page waits for the answer to a code. */
+/** Lets more time pass than the page waits for the answer to a code. */
 const letTimePass = (phone: TestPhone) => phone.top.clock.fastForward(31_000);
 
 test('a payment whose answer never comes is found, and its sale is made', async ({ phone }) => {
@@ -117,7 +117,7 @@ test('an order whose money is collected once more is paid by the customer, not b
   await scan(phone, page);
   await expect(page.getByText('收款成功')).toBeVisible();
   expect(payment.state).toBe('paid');
-  // The payment service knows the payment, the others the order.
+  // The payment service is told the payment's number, the others the order's.
   expect(phone.requests(`${payments}Pay`)).toMatchObject([{ bill_id: 'P1' }, { bill_id: 'P1' }]);
   const [submitted] = phone.requests(`${checkout}.MiraBillsSubmitCheckOut`);
   expect(submitted).toMatchObject({ bill_id: order.id, pay: 88 });
@@ -144,7 +144,7 @@ test('no new code is taken until the former payment is known to be cancelled', a
   await scan(phone, page);
   await expect(page.getByText('还没能取消')).toBeVisible();
   await expect(scanButton(page)).toHaveCount(0);
-  // The request that was given up is carried out after all.
+  // The server carries out the request after all, although the page has given it up.
   phone.backoffice.db.payments.push({ id: 'P1', billId: bill.id, storeId: '101', ...bill.payments[0]!, state: 'paid' });
   await expect(page.getByText('收款成功')).toBeVisible();
   expect(phone.requests(`${payments}Pay`)).toHaveLength(1);
@@ -207,7 +207,7 @@ test('a code that comes after the money takes none, and the clerk is told', asyn
 test('no customer pays for a bill that has changed since she was told of it', async ({ phone }) => {
   const cases: [change: (line: BillLine) => unknown, what: string, resumed: object, wayOn: string, button: string][] = [
     [(line) => (line.price += 10), '单据金额已变化', {}, '请返回重新结算', '返回结算'],
-    // They cost the same.
+    // The other goods cost the same.
     [(line) => (line.skuId = goods(phone)[2]!.id), '单据的商品有变化', {}, '请返回重新结算', '返回结算'],
     // After a restart there is no settlement to go back to.
     [(line) => (line.price += 10), '单据金额已变化', { timestamp: Date.now() }, '请到“收银”重新结账', '返回'],
@@ -300,7 +300,7 @@ test('a reply that says nothing brings no money, a plain yes does', async ({ pho
   await expect.poll(() => phone.requests(`${checkout}.MiraBillsSubmitCheckOut`).length).toBe(1);
 });
 
-/** What a busy server says in place of an answer, one after the other and then the last for ever. */
+/** Lets a service answer as a busy server does: one text after the other, and then the last one for ever. */
 function speak(phone: TestPhone, service: string): void {
   const words = ['[]', '{"msg":"系统繁忙"}'];
   phone.answer(service, () => new Response(words.length > 1 ? words.shift() : words[0]));

@@ -20,11 +20,11 @@ export interface PointsExchangeInfo {
   EX_SCORE: number;
 }
 
-/** A product or quotient without its binary tail: 1.1 × 100 is 110. */
+/** Removes the error of binary numbers from a product or quotient: 1.1 × 100 is 110. */
 const exact = (value: number): number => Number(value.toPrecision(14));
 const cutTo = (value: number, step: number): number => exact(Math.floor(exact(value / step)) * step);
 
-/** Points go in whole steps of this size; 0 when any number will do. */
+/** Only multiples of this many points can be used; 0 when any number will do. */
 const stepOf = ({ START_SCORE, MULTIPLE }: PointsExchangeInfo): number => exact(START_SCORE * MULTIPLE);
 
 export const pointsFor = (amount: unknown, { RATIO }: PointsExchangeInfo): number => exact(Vek.getFloatValue(amount) * RATIO);
@@ -40,12 +40,14 @@ function findFault({ VIP_SCORE, START_SCORE, RATIO, PERCENT }: PointsExchangeInf
 function mostPoints(info: PointsExchangeInfo, due: number): number {
   const { VIP_SCORE, PERCENT, RATIO } = info;
   const allowed = exact(((due * PERCENT) / 100) * RATIO);
-  // Points buy whole yuan, unless the member can get rid of all that she has.
+  // Points pay whole yuan, unless the member can use all that she has.
   const points = allowed === VIP_SCORE ? allowed : cutTo(Math.min(allowed, VIP_SCORE), RATIO);
   return stepOf(info) > 0 ? cutTo(points, stepOf(info)) : points;
 }
 
-/** What may be cashed out of `due`, the amount before any points; or why nothing may. */
+/**
+ * The member's points and the store's rules for this bill, or why no points can be used. `due` is the amount before any points.
+ */
 export function exchangeInfo(BILL_ID: string, bill: ServerRecord, setting: unknown, due: number): PointsExchangeInfo | string {
   const info = {
     BILL_ID,

@@ -12,7 +12,7 @@ const member = Vek.getJson(info || bill_info);
 /** The operation "points cashed out at the settlement", among those that a member may have to confirm. */
 const p0755_id = 1013;
 
-/** What the message will tell the member, or why that is not known. */
+/** The amount and the points that the SMS tells the member, or why they are not known. */
 async function figuresOf(exchange: Exchange): Promise<[amount: string, points: string] | string> {
   if ('sums' in exchange) return [exchange.sums, exchange.userscore];
   const { status, msg, data } = await callByCode('BA8C', exchange);

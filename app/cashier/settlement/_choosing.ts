@@ -7,7 +7,7 @@ import { isFixed, markTapped, tiles } from './_tiles';
 
 const nothingLeft = '已无可分配收款金额，请先调整其他方式的收款金额';
 
-/** The most that a pay type may take: what it has, what the main one would give up, and what nothing covers yet. */
+/** The most that a pay type may take: its own amount, that of the main pay type, and what no pay type covers yet. */
 function mostFor(part: Part): number {
   const spare = mainPart()?.amount ?? 0;
   if (isScanned(part)) return add(spare, sumOf(parts.filter(isScanned)));
@@ -22,7 +22,7 @@ export const choosing = definePage({
     markTapped(part);
     const amount = await choosing.askAmount(part);
     if (amount === undefined) return;
-    // Of the scanned ones only one can pay. The main one gives way by itself.
+    // Only one scanned pay type can pay, so the others are set to 0. The main one gives way by itself.
     const rivals = parts.filter(
       (other) => isScanned(part) && isScanned(other) && other.amount > 0 && other !== part && other !== mainPart(),
     );
@@ -31,12 +31,13 @@ export const choosing = definePage({
     await choosing.savePayType(part.code, amount);
   },
 
-  /** Undefined when nothing is to change. */
+  /** The amount that the clerk enters for a pay type. Undefined when nothing is to change. */
   async askAmount(part: Part): Promise<number | undefined> {
     const main = mainPart();
-    // A rest would go to the main one, and two would be scanned. So there is nothing to ask.
+    // If this pay type took only a part, the main one would take the rest. Two scanned ones can't pay, so this one takes all
+    // without a question.
     if (isScanned(part) && main && isScanned(main)) return sumOf(parts.filter(isScanned)) || void VekApiUI.showToast(nothingLeft);
-    // Rounded as an entry is: in a store that rounds 99.6 up, the 100 that pay the bill would be above the bound.
+    // The bound is rounded like an entry. Otherwise a store that rounds 99.6 up could not enter the 100 that pay the bill.
     const max = rounded(mostFor(part));
     if (max < 0) return void VekApiUI.showToast(nothingLeft);
     const answer = await VekApiUI.showInputDialog({

@@ -27,7 +27,7 @@ const asLoaded = ({ record }: Clerk, field: string): unknown => record[field] ??
 
 let latest = 0;
 
-/** Who shares the sale. Every change starts from the rows as the server has them at that moment. */
+/** The clerks who share the sale. Every change starts from the rows that the server has at that moment. */
 export const clerks = definePage({
   shareDecimals: (): number => keptDecimals,
   /** A share of the even split, as the server is sent it. */
@@ -112,7 +112,7 @@ export const clerks = definePage({
     await clerks.setClerkPerent(others.map((clerk) => asLoaded(clerk, 'CLERK_ID')));
   },
 
-  /** Somebody has changed the bill's clerks on another device. */
+  /** Somebody has taken this clerk off the bill on another device: says so, and reads the clerks anew. */
   async refuseAbsent() {
     void VekApiUI.showToast(notOnBill);
     await clerks.getClerkPerent();

@@ -11,14 +11,14 @@ import { selectedParts } from './_tiles';
 const ask = async (msg: string, sureText = '确定') => (await VekApiUI.confirmPop({ msg, sureText })) === true;
 const byPhone = () => parts.filter((part) => part.amount && isScanned(part));
 
-/** What would keep the server from taking the bill after the customer has paid. */
+/** Says what would make the server refuse the bill after the customer has paid. */
 function findGap(): string | undefined {
   if (isPresale && payinfo.PSUMS < payinfo.ZDSUMS) return '实收金额不能小于最低应收';
   if (!isPresale && missing()) return `还有${yuan(missing())}没有分配收款方式`;
   return payinfo.PSUMS > 0 && byPhone().length > 1 ? '微信支付、支付宝支付、收钱吧、富友POS、京东支付不能同时存在' : undefined;
 }
 
-/** From the split to the page that takes the money. */
+/** The checks between the split and the page that takes the money. */
 const handover = definePage({
   createOrder: oneAtATime(async () => {
     if (passes(findGap()) && (await (isReturn() ? handover.checkBackRemind() : handover.confirmSale())))
@@ -39,7 +39,7 @@ const handover = definePage({
       : ask('是否确定要收银');
   },
 
-  /** False: the server doesn't let this bill be split again. */
+  /** Whether the clerk can come back from the payment. False when the server doesn't let this bill be split again. */
   async isMobilePay(): Promise<boolean> {
     const { success, unanswered } = await callByCode('BBJA', ofBill());
     return success || Boolean(unanswered);
@@ -52,7 +52,7 @@ const handover = definePage({
 
   async handOver() {
     VekApiUI.loader.show();
-    // While the clerk took her time, a colleague may have changed the bill, and another store may have sold its last piece.
+    // Since the clerk began, a colleague may have changed the bill, or another store may have sold its last piece of the goods.
     const [found, canComeBack, lack, isOutdated, isOther, newParty] = await Promise.all([
       callByCode('BBJ7', ofBill()),
       handover.isMobilePay(),
@@ -67,7 +67,7 @@ const handover = definePage({
       lack ||
       (isOutdated && '单据金额已变化，请核对后再结算') ||
       (isOther && '单据的商品有变化，请核对后再结算') ||
-      // Only the checkout shows who it is, and gives a member her prices.
+      // Only the checkout shows the new member or store, and gives a member her prices.
       (newParty && `${newParty}，请返回购物车重新结账`);
     if (objection) return void VekApiUI.alertPop(objection);
     await saveDistributor('继续收银');
@@ -82,7 +82,7 @@ const handover = definePage({
       bill_id,
       bill_type: read('BILL_TYPE'),
       department_id: depot_id,
-      // Kept with the payment: a distributor's is resumed in whichever store he sells for.
+      // `fc_user` is stored with the payment: a distributor's payment is resumed in whichever store he sells for.
       fc_user,
       ...(isPresale ? { presale_type: text(payinfo.presale_type, 'PRESALE_TYPE') } : { bill_info: header, saleDepot }),
       ...(canComeBack ? {} : { closeWin: device.page.window }),

@@ -9,17 +9,17 @@ export function askPopUp(page: string, params: ServerRecord): Promise<unknown> {
   return VekApiUI.ask({ url: `${mode.folder}/${page}`, name, eventName: answerOf(name), params });
 }
 
-/** The pop-up is still there while it fades, but the settlement would not hear of a booking any more. */
+/** The clerk has closed the pop-up. While it fades she can still tap, but the settlement no longer hears of a booking. */
 let isGivenUp = false;
-/** A booking has failed. One that went unanswered may still come about while the clerk looks at it. */
+/** Whether the last booking has failed. If only its answer was lost, the server may still have booked it. */
 let hasFailed = false;
 
-/** In such a pop-up: puts what the member pays on the bill. That answers the settlement; a failure is shown. */
+/** Puts what the member pays on the bill, and answers the settlement. A failure is shown. */
 export async function book(booking: Parameters<typeof save>[0]): Promise<void> {
   if (!isGivenUp) hasFailed = !(await save({ repeatable: true, close: true, ...booking }));
 }
 
-/** Closes the pop-up. The settlement must not go on with a split that the server may no longer have. */
+/** Closes the pop-up. After a failed booking the settlement is told, because its split may be out of date. */
 export function giveUp(): void {
   isGivenUp = true;
   if (hasFailed) PopUp.answer(false);

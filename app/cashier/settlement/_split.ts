@@ -2,17 +2,19 @@ import { definePage, type ServerRecord, Vek } from 'core';
 import { add, ordinaryOf, type Part, readParts, roundedFor, sumOf, taken } from '../_payTypes';
 import { takesBack } from '../_sale';
 
-/** What the payment is told of the bill. It travels on from page to page, and is kept while a payment is under way. */
+/**
+ * What the payment needs to know of the bill. Each page hands it on to the next, and it is stored while a payment is under way.
+ */
 export const payinfo: ServerRecord = { ...Vek.getJson(device.page.params.payinfo) };
 
 /** The bill's pay types, in the server's order. */
 export let parts: Part[] = [];
-/** The one that takes what the others leave. */
+/** The pay type that takes the amount that the others leave. */
 export const mainPart = (): Part | undefined => parts.filter(({ isMain }) => isMain).at(-1);
-/** What is left after coupons, points and the like. */
+/** The amount that is left after coupons, points and the like. */
 const toPay = (): number => sumOf(ordinaryOf(parts));
 
-/** An amount as the store rounds what it receives. */
+/** Rounds an amount as the store rounds the money that it receives. */
 export const rounded = (amount: number): number => roundedFor(amount, payinfo);
 
 export const split = definePage({
@@ -34,7 +36,9 @@ export const split = definePage({
   },
 });
 
-/** What no pay type covers yet. Less than the store's smallest coin counts as nothing, and too much is change. */
+/**
+ * The amount that no pay type covers yet. Less than the store's smallest coin counts as 0. So does a surplus, which is change.
+ */
 export function missing(): number {
   const due = Number(payinfo.SSUMS) || 0;
   const rest = add(due, -sumOf(parts));

@@ -10,7 +10,7 @@ type Fact = [name: string, value: string | number];
 
 const isGiven = ([, value]: Fact) => value !== '';
 
-/** Those without a value are left out. */
+/** Shows these facts, without those that have no value. */
 const showFacts = (place: string, facts: Fact[]): void =>
   void draw(
     place,
@@ -18,10 +18,10 @@ const showFacts = (place: string, facts: Fact[]): void =>
     facts.filter(isGiven).map(([name, value]) => ({ name, value })),
   );
 
-/** What the customer pays now, or gets back below 0, whichever way. A presale may leave a part for later. */
+/** What the customer pays now in all; below 0 he gets money back. In a presale a part may be left for later. */
 function due(): number {
   const rest = isPresale ? 0 : missing();
-  // A refund is rounded by the server's split: rounding it down here could make it a coin more.
+  // The server has already rounded a refund. Rounding it down here could make it a coin larger.
   return add(toCollect(parts, payinfo), rest > 0 ? rounded(rest) : rest);
 }
 
@@ -42,7 +42,7 @@ export const summary = definePage({
       ['会员钱包', deduction(VIPPURSESUMS)],
     ];
     const isReduced = deductions.some(isGiven);
-    // They tell how the large figure comes about.
+    // The deductions tell how the large figure comes about.
     showFacts('.deductions', isReduced ? [whole, ...deductions] : []);
     showFacts('.sums', [
       ['吊牌金额', figure(XSUMS)],

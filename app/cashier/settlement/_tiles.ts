@@ -6,7 +6,7 @@ import { member } from './_member';
 import { parts, payinfo } from './_split';
 import { summary } from './_summary';
 
-/** These belong to the counter's terminal, or are taken off by the platform: the app can't take them. */
+/** Pay types that the app can't take: they belong to the counter's terminal, or the platform takes them off. */
 const fixed = [
   'PLATCONPON',
   'MCHCONPON',
@@ -28,7 +28,7 @@ function isShown(part: Part): boolean {
 let tapped = '';
 export const markTapped = ({ code }: Part): void => void (tapped = code);
 
-/** The tiles that pay; where nothing is due, the one that was tapped last. */
+/** The pay types whose tiles are marked: those that pay or, where nothing is due, the one that was tapped last. */
 export function selectedParts(): Part[] {
   const ordinary = parts.filter(isShown);
   const paying = ordinary.filter(({ amount }) => amount);

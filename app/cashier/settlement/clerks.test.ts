@@ -29,7 +29,7 @@ async function setShare(phone: TestPhone, page: Frame, at: number, value: string
   await dialog.getByText('确定').click();
 }
 
-/** What the list of the store's staff credits the three with. */
+/** The sales that the store's staff list credits to the three clerks. */
 async function soldToday(phone: TestPhone): Promise<number[]> {
   const staff = await phone.open('html/clerk/list', { user: 'manager', title: '店员管理' });
   const lines = three(phone).map(({ name }) => staff.locator('.clerk', { hasText: name }).getByText('今日业绩').innerText());

@@ -45,7 +45,7 @@ test('a member pays with points, with her wallet and in cash, and has less of bo
   const wallet = await openWallet(phone, page);
   await expect(wallet.getByLabel('使用金额')).toHaveValue('300');
   await wallet.getByLabel('使用金额').fill('200.05');
-  // One more code does no harm, so nobody is asked before it.
+  // Sending one more code does no harm, so the clerk isn't asked before.
   phone.lose('miraBillsVipService.vip.archives.GetVIPMobileCheckSMSCodeService', 'answer');
   await wallet.getByRole('button', { name: '获取' }).click();
   await phone.expectToast('没有收到答复，可能已经成功');
@@ -108,7 +108,7 @@ test('points are spent only when the need for a code is known, and the code was 
   await expect.poll(() => points.isDetached()).toBe(true);
   expect(phone.requests('B6W7')).toEqual([]);
 
-  // The exchange is made but its answer is lost: the second try makes no other.
+  // The exchange is made, but its answer is lost. The second try makes no other exchange.
   rule(phone).needsCode = false;
   phone.lose('B6W7', 'answer');
   const again = await openPoints(phone, page, '按方案');
@@ -160,7 +160,7 @@ test('the wallet of a presale gives no more than it holds, and nothing until its
     { bill_id: bill.id, pay_type: 'VIPPURSE', sums: 79, terminal_type: 1, department_id: '101' },
   ]);
 
-  // Another member on the bill has not agreed to anything.
+  // The bill has another member now, who has not agreed to anything.
   bill.memberId = members(phone)[1].id;
   await expect.poll(() => wallet.isDetached()).toBe(true);
   await phone.pull();
@@ -199,7 +199,7 @@ test('points are not booked behind the back of a clerk who has given up', async 
   const { page } = await open(phone, { memberId: memberWith(phone, 2500).id });
   const points = await openPoints(phone, page, '按方案');
   await expect(points.locator('.choice.checked')).toBeVisible();
-  // The pop-up stays as it is while it fades, until the answer has come.
+  // The pop-up is kept from closing after it has faded, until the answer has come.
   await points.evaluate(() => void (device.windows.closeFrame = () => {}));
   await confirm(points).click();
   await expect.poll(() => phone.requests('BC85').length).toBe(1);
@@ -231,7 +231,7 @@ for (const loss of ['request', 'answer'] as const) {
     await phone.start();
     await expect.poll(() => phone.windows(), { timeout: 15_000 }).toContain('paycode');
     await expect((await phone.page('html/shop/shop_paycode')).getByText('收款成功')).toBeVisible({ timeout: 15_000 });
-    // It was her own sale, so she has nothing to check.
+    // It was the clerk's own sale, so she has nothing to check.
     await phone.top.waitForTimeout(1000);
     expect(phone.top.frames().filter((frame) => frame.url().includes('html/UI/transparent_pop'))).toEqual([]);
     expect([bill.state, member.points, member.walletBalance]).toEqual(['settled', 5000 - 2000 + 1000, 100]);

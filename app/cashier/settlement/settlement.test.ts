@@ -71,7 +71,7 @@ test('a bill whose kind is not known is not settled', async ({ phone }) => {
   phone.answer('B484', () => ({ BILL_ID: bill.id, BILL_TYPE: '3' }));
   await page.getByRole('button', { name: '重试' }).click();
   await expect(page.locator('.foot-bar')).toHaveText(/应退\s*¥1,000\s*退款/);
-  // The money goes back the way it came.
+  // The money goes back the way it was paid.
   await way(page, '微信支付').click();
   await expect(page.locator('.vek-op')).toHaveCount(1);
   await page.getByRole('button', { name: '退款' }).click();
@@ -115,7 +115,7 @@ test('who takes money for a bill that has changed meanwhile hears of it first', 
   await reply(phone, '单据金额已变化，请核对后再结算');
   await expect(page.locator('.foot-bar')).toContainText(/待收\s*¥900/);
 
-  // The bill is locked since the checkout, and a server may refuse to lock it twice.
+  // The bill has been locked since the checkout, and a server may refuse to lock it twice.
   phone.refuse(`${checkout}.CheckOutUpdateLock`, '单据已锁定');
   await page.waitForTimeout(350);
   await expect((await settle(phone, page)).getByText('¥900').first()).toBeVisible();
@@ -136,7 +136,7 @@ test('what a colleague has made of the bill is sold to nobody who has not seen i
   bill.sellingStoreId = '102';
   await tryToSettle('单据的销售店铺有变化，请返回购物车重新结账');
   bill.sellingStoreId = '';
-  // Another member would get the customer's points, also when she has been told once and the page was read anew.
+  // Another member would get the customer's points. The clerk is stopped each time, even after the page was read anew.
   bill.memberId = members(phone)[1]!.id;
   await phone.pull();
   for (let times = 0; times < 2; times++) await tryToSettle('单据的会员有变化，请返回购物车重新结账');

@@ -26,7 +26,7 @@ export function showOwnPhoto(): void {
   shownPhoto = photo;
 }
 
-/** Shows the user's role, of several the one in the store, and answers whether she manages it. */
+/** Shows the user's role, and answers whether she manages the store. If she has several roles, the one in the store is shown. */
 async function showRole(isStillHers: () => boolean): Promise<boolean> {
   const { success, data } = await askRoles(me().USERID);
   if (!success || !isStillHers()) return false;
@@ -58,7 +58,7 @@ function showGrade(extend: ServerRecord, all: ServerRecord): void {
   show('.user-grade-level', text(reached, 'GRADE_LEVEL') && `LV${number(reached, 'GRADE_LEVEL')}`);
 }
 
-/** Other pages call for it where gold was earned or spent. */
+/** Shows the user's gold and grade. Other pages call this after gold was earned or spent. */
 export function showGold(): void {
   const { USERID } = me();
   void Brel.user.getUserExtendInfos(USERID, (extend, all) => USERID === me().USERID && showGrade(extend, all));
@@ -74,7 +74,7 @@ export async function showCard(): Promise<boolean> {
   if (!SESSIONKEY) return false;
   showGold();
   const isManager = await showRole(isStillHers);
-  // The roles name the department of who works at the head office.
+  // Runs after `showRole`, because the roles also hold the department of head office staff.
   void showStore();
   return isManager;
 }
@@ -89,7 +89,7 @@ export async function changePhoto(): Promise<void> {
   void VekApiUI.showToast('头像更改成功');
 }
 
-/** The code by which a member becomes this clerk's. One edition has a platform of its own for it. */
+/** Opens the QR code with which members join this clerk. In one edition another platform makes the code. */
 export async function openFollowCode(): Promise<void> {
   VekApiUI.loader.show();
   const code = await (Brel.wx ? Brel.wx.getQrCode(`dg@${me().USERCODE}`) : VekApi.getUserQrcode());

@@ -1,11 +1,11 @@
-// The QR code in a page's `code`.
+// Draws a QR code into the page's `code`.
 import { $, getQrcodeImg, VekApiUI } from 'core';
 import { failureBlock } from 'kit';
 import { me } from '../_person';
 
 let path = '';
 
-/** The picture that is shown: a local file, or an address of the server. Empty while there is none. */
+/** The picture of the QR code: a local file, or an address on the server. Empty while there is none. */
 export const qrPath = (): string => path;
 
 export function showQrFailure(msg: string, retry: () => unknown): void {
@@ -34,7 +34,7 @@ export function showOwner(): void {
   $('.user-code').text(me().USERCODE ?? '');
 }
 
-/** What the share button of the window's header sends. */
+/** The data that the share button in the window's header sends. */
 export const getShareData = () => (path ? { contentUrl: path, shareType: 'image' } : undefined);
 
 export const notSaved = '保存二维码图片失败';

@@ -4,7 +4,7 @@ import { rememberPassword } from '../_person';
 
 export const typedPassword = (): string => String($('#inputpassword').val()).trim();
 
-/** Gives a user the password in the page's box, and closes the window. False when that wasn't done. */
+/** Gives a user the password from the page's input, and closes the window. Answers false after a failure. */
 export async function resetPassword(user_id: string): Promise<boolean> {
   const user_password = typedPassword();
   if (!user_password) {
@@ -15,7 +15,7 @@ export async function resetPassword(user_id: string): Promise<boolean> {
   const saved = await save({
     async service(fields) {
       const result = await Brel.user.updatePassword(fields);
-      // A manager may reset her own. It is kept before the window closes.
+      // A manager may reset her own password. The phone has to keep it before the window closes.
       if (result.success && !result.unanswered) await rememberPassword(user_id, user_password);
       return result;
     },

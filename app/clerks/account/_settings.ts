@@ -1,7 +1,7 @@
 // What the pages of settings have in common.
 import { $, checkLogin, doRelogWork, VekApi, VekApiUI } from 'core';
 
-/** What the options open. Without a title of its own the window bears the option's label. */
+/** The pages of the options. The window's title is the option's label, unless a title stands here. */
 const windows: Record<string, [name: string, content: string, title?: string]> = {
   changeStore: ['changeStoreWin', 'html/clerk/changeStore'],
   uploadAddress: ['uploadAddressWin', 'html/depot/uploadAddress'],
@@ -19,7 +19,7 @@ const windows: Record<string, [name: string, content: string, title?: string]> =
 
 export const optionOf = (row: HTMLElement): string => row.getAttribute('option')!;
 
-/** Opens the page of a row that names its `option`. */
+/** Opens the page for a row, by its attribute `option`. */
 export function openOption(row: HTMLElement, params?: object): void {
   const [name, content, title = $(row).find('.row-title').text().trim()] = windows[optionOf(row)];
   VekApiUI.openWindow('base', name, { title, content, ...params });
@@ -32,10 +32,10 @@ export const showVersion = (): void => void $('.cur-version').text(`当前版本
 
 export const doRelog = (): void => void checkLogin(true);
 
-/** Forgets the login and leaves the app, once the toast has had its time. */
+/** Logs out and closes the app after the toast. */
 export function logOut(toastTime: number): Promise<void> {
   async function leave(): Promise<void> {
-    // What a tap opens now would ask the server for nobody.
+    // Blocks further taps: nobody is logged in any more.
     document.body.inert = true;
     await doRelogWork();
     await VekApiUI.showToast('注销成功', toastTime);

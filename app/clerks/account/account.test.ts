@@ -115,7 +115,7 @@ test('the update check tells "newest" only when it was answered; logging out for
   await page.getByText('注销登录').click();
   await reply(phone, '确定注销登录并退出程序?');
   await phone.expectToast('注销成功');
-  // Until the app closes there is nobody for whom a page could open.
+  // Between the logout and the end of the app, a tap opens no page.
   await page.getByText('消息设置').click({ force: true });
   expect((await phone.windows()).length).toBeLessThan(2);
   expect(await phone.top.evaluate(() => window.phone!.store.get('userinfo'))).toBe('');

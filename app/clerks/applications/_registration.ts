@@ -25,7 +25,7 @@ interface Hooks {
   loaded?: (application: ServerRecord) => void;
 }
 
-/** Shows the registration that the page was opened for. */
+/** Shows the registration whose id the page has been given. */
 export const showRegistration = ({ fields, loaded }: Hooks) =>
   record({
     service: `${services}/get/detail/user`,

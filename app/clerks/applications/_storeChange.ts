@@ -19,7 +19,10 @@ function cardOf(application: ServerRecord, isDecided: boolean): Markup {
     <div class="card-body">${facts.map(([name, value]) => html`<div class="fact"><span>${name}</span><b>${value}</b></div>`)}</div>`;
 }
 
-/** Shows the application that the page was opened for. One that waits may carry the `AUT_STATE` of a refusal. */
+/**
+ * Shows the application whose id the page has been given. `isDecided` is needed because undecided ones may have the
+ * `AUT_STATE` of a refusal.
+ */
 export const showStoreChange = (isDecided: boolean, loaded?: () => void) =>
   record({
     service: `${services}/query`,

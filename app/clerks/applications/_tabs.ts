@@ -3,21 +3,24 @@ import { list } from 'kit';
 
 interface Options {
   service: string;
-  /** Of those that wait, and of those that are decided. */
+  /** The names of the two tabs: for undecided and for decided applications. */
   tabs: [string, string];
   pageSize: number;
-  /** Beside the paging, the search and the tab. */
+  /** Further parameters besides the paging, the search text and the tab. */
   query: Record<string, unknown>;
   fields: (application: ServerRecord) => ServerRecord;
 }
 
-/** The tab of those that wait. */
+/** The code of the tab with undecided applications. */
 export const waiting = '0';
 export const chosenTab = () => $('.vektab.active').attr('val');
 
 let hasOpenedOne = false;
 
-/** Lists applications in two tabs. The pages that decide say nothing back, so the list loads anew when it is seen again. */
+/**
+ * Lists applications in two tabs. The pages of the applications don't report decisions, so the list loads anew whenever it is
+ * shown again.
+ */
 export function listApplications({ tabs: [undecided, decided], query, ...options }: Options): void {
   VekApiUI.initLayout();
   const applications = list({
@@ -28,7 +31,7 @@ export function listApplications({ tabs: [undecided, decided], query, ...options
   VekApiUI.onWindowShow(() => hasOpenedOne && applications.refresh());
 }
 
-/** Such a page's window is named as the page is. */
+/** Opens an application. The window has the same name as the page. */
 export function openApplication(page: string, title: string, applyId: string): void {
   hasOpenedOne = true;
   VekApiUI.openWindow('base', page, { title, content: `html/user/${page}`, applyId, state: chosenTab() });

@@ -14,7 +14,7 @@ test('a manager applies to move a clerk, and the other store agrees', async ({ p
   await apply.getByText('提交申请').click();
   await phone.expectToast('提交成功');
 
-  // Her own store only reads it.
+  // The clerk's own store can only read the application.
   const made = await phone.open('html/user/store_confirm', { user: 'manager', title: '调店申请记录', params: { type: 0 } });
   const detail = await phone.opened('html/user/store_apply_detail', () => made.getByText('林静怡').click());
   await expect(detail.locator('.card')).toContainText(/杭州城西店 \(HZ02\)[^]*申请备注无/);
@@ -78,7 +78,8 @@ test('who is moved while she works is told, and goes on in the other store from 
   const page = await phone.opened('html/clerk/changeStore', () => main.evaluate(open));
   const { code } = phone.backoffice.db.inviteCodes.find(({ userId }) => userId === userOf(phone, 'HZ0200').id)!;
   await page.getByPlaceholder('邀请码').fill(code);
-  // Within a minute of the login a refused session would be taken for another phone's doing.
+  // A refused session in the first minute after the login would look like a login on another phone. So the clock is put
+  // forward.
   await (
     await phone.page('start')
   ).evaluate(() => {

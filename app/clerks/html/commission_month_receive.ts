@@ -5,7 +5,7 @@ let month = new Date();
 
 const showMonth = () => $('.month').text(Dates.format(month, 'yyyy年MM月'));
 
-/** A month's rewards. No service tells them: the figures stand in the markup. */
+/** A month's rewards. There is no service for them, so the figures stand in the markup. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -5,7 +5,7 @@ import { doRelog, logOut, offerOption, openOption, optionOf, showVersion } from 
 
 let office_id = '';
 
-/** The settings that the main window's side menu opens. */
+/** The settings, which are opened from the main window's side menu. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
@@ -21,7 +21,7 @@ export const page = definePage({
     offerOption('uploadAddress', isOffered && channel !== 'ruvo');
   },
 
-  /** The server refuses whoever belongs to no office. */
+  /** Offers to set an office's address. The server refuses the request for users without an office. */
   async offerOffice() {
     const { success, data } = await request('keloBrelService.service.office.QueryOfficeInfoService', { user_id: me().USERID });
     office_id = text(recordOf(data), 'office_id');

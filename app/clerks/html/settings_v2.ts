@@ -2,7 +2,7 @@ import { definePage, onLoginListener, VekApiUI } from 'core';
 import { me, showPerson } from '../_person';
 import { doRelog, logOut, openOption } from '../account/_settings';
 
-/** The least of settings: the password and the login. */
+/** A short form of the settings with only the password and the login. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

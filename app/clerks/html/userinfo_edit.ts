@@ -10,12 +10,12 @@ async function savePassword(user_password: string): Promise<boolean> {
   const service = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserPassword';
   const params = { user_id, user_password };
   if (!(await save({ service, params, failed: '修改密码失败', repeatable: true }))) return false;
-  // It counts from now on, whatever becomes of the photo.
+  // The new password is valid from now on, even if saving the photo fails.
   await rememberPassword(user_id, user_password);
   return true;
 }
 
-/** The user's photo and password in one. */
+/** Changes the user's photo and password together. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

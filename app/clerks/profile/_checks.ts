@@ -1,7 +1,7 @@
 import { isValidIdentity, isValidMobile, VekApiUI } from 'core';
 import { openRow } from './_rows';
 
-/** What is wrong with a form, and the row in which to mend it. */
+/** A check of the form's values. It answers the fault and the row with the wrong value, or false. */
 export type Rule = (values: Record<string, string>) => [fault: string, row?: string] | false;
 
 export const wrongMobile = '手机号码格式不对';
@@ -33,12 +33,12 @@ const distinctNumbers: Rule = ({ user_code, user_jobno, user_mobile }) => {
 
 export const Check = { given, mobile, identity, position, distinctNumbers };
 
-/** Tells the first fault, and then opens its row. */
+/** Shows the first fault, and then opens its row. */
 export async function passes(values: Record<string, string>, rules: Rule[]): Promise<boolean> {
   const [fault, row] = rules.map((rule) => rule(values)).find(Boolean) || [];
   if (!fault) return true;
   const shown = VekApiUI.showToast(fault, 1000);
-  // Waited for, so that a second tap meanwhile opens no second editor.
+  // The caller waits for the toast too: otherwise a second tap meanwhile would open a second editor.
   if (row) await shown.then(() => void openRow(row));
   return false;
 }

@@ -9,7 +9,7 @@ const shiftGroups = [
 ];
 let lastGroup: string | undefined;
 
-/** Asks for the groups that have no shifts yet. False after a failure, which is shown. */
+/** Loads the shifts of both groups, if they are missing. Answers false after a failure, which the user has seen. */
 async function getShits(): Promise<boolean> {
   for (const group of shiftGroups.filter(({ items }) => !items.length)) {
     VekApiUI.loader.show();
@@ -38,7 +38,7 @@ export async function onChooseClerkShit({ name }: Row): Promise<void> {
   form.fill(name, choice.value.shift_id, choice.value.shift_name);
 }
 
-/** The two positions in a store, with the ids of the company's roles for them. A failure is shown. */
+/** The two positions in a store, with the role ids that the company has set for them. A failure is shown. */
 export async function getJobs(): Promise<{ value: string; valueText: string }[] | undefined> {
   const manager = await getSystemParameter('1094');
   const clerk = manager === undefined ? undefined : await getSystemParameter('1095');

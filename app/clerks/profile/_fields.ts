@@ -7,7 +7,7 @@ import { kept, type Row } from './_rows';
 interface Typing {
   inputType?: 'number';
   rows?: number;
-  /** What is wrong with an answer, which is then asked for again. */
+  /** Checks an answer. If there is a fault, the user is asked again. */
   findFault?: (answer: string) => string | false;
   shape?: (answer: string) => string;
 }
@@ -21,7 +21,7 @@ function typed(name: string, label: string, { findFault, shape, ...dialog }: Typ
       const fault = findFault?.(value);
       if (!fault) return form.fill(name, shape?.(value) ?? value);
       await VekApiUI.showToast(fault, 1000);
-      // One wrong digit is no reason to type all eighteen again.
+      // The dialog opens again with the typed text, so that the user needn't type all of it again.
       textDefault = value;
     }
   }
@@ -29,16 +29,16 @@ function typed(name: string, label: string, { findFault, shape, ...dialog }: Typ
 }
 
 export const chosen = (name: string, label: string, edit: Row['edit']): Row => ({ name, label, edit, placeholder: '请选择' });
-/** The picker begins with `first` while the row is empty, which is today unless told otherwise. */
+/** A row with a date. If it is empty, the picker begins with `first`, or with today. */
 const dated = (name: string, label: string, first?: () => string) =>
   chosen(name, label, () => form.chooseDate(name, { date: first?.() }));
 
-/** Most who begin in a store are about this old. */
+/** The age in years with which the picker for birthdays begins. Most new clerks are about this old. */
 const youngAge = 25;
 
 const sexes: Record<string, string> = { 0: '保密', 1: '男', 2: '女' };
 
-/** The rows that forms about a person are made of. */
+/** The rows for the forms with a person's data. */
 export const Field = {
   name: typed('user_name', '姓名'),
   sex: (...codes: string[]): Row => ({ name: 'user_sex', label: '性别', options: codes.map((code) => [code, sexes[code]]) }),

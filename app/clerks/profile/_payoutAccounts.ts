@@ -12,7 +12,7 @@ function saveAnswers(event: string, done: string, failed: string): void {
   VekApiUI.addEventCallback(event, saveCard, device.page.window, device.page.frame);
 }
 
-/** The bank accounts to which a distributor's commission is paid. */
+/** The bank accounts to which a distributor's commissions are paid. */
 export const payoutAccounts = definePage({
   showAccounts() {
     accounts = list({

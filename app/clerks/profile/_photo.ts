@@ -2,22 +2,22 @@ import { Brel, getPhoto, getUserInfo, VekApiUI } from 'core';
 import { keepOpen, request, text } from 'kit';
 import { me, remember, showPhoto } from '../_person';
 
-/** The page's photo of a person: the one that the server has, or a new one that waits for the save. */
+/** Manages a person's photo on a form: the server's photo, or a new one that isn't saved yet. */
 export function createPhoto(words: { uploading: string; failed: string }) {
   let stored = '';
   let sex = '';
   let picked = '';
-  /** A save that is tried again needn't send its picture again. */
+  /** The server paths of uploaded photos, so that a second try doesn't upload them again. */
   const uploaded = new Map<string, string>();
 
   return {
-    /** Shows what the server has, and drops a new picture. */
+    /** Shows the server's photo, and drops a new one. */
     showStored(path: string, ofSex = sex): void {
       [stored, sex, picked] = [path, ofSex, ''];
       showPhoto(stored, sex);
     },
 
-    /** False when the person chose none. */
+    /** Answers false when the user has chosen no photo. */
     choose: async (): Promise<boolean> => {
       const photo = await getPhoto({ quality: 50, width: 320, height: 320 });
       if (!photo) return false;
@@ -28,7 +28,10 @@ export function createPhoto(words: { uploading: string; failed: string }) {
 
     isNew: (): boolean => picked !== '',
 
-    /** The path to save, which may be empty. Undefined when the upload failed, which is shown. */
+    /**
+     * Uploads a new photo, and answers the path to save, which may be empty. Undefined after a failure, which the user has
+     * seen.
+     */
     async upload(): Promise<string | undefined> {
       const file = picked;
       if (!file) return stored;
@@ -50,7 +53,7 @@ export async function saveOwnPhoto(path: string): Promise<boolean> {
   const { USERID = '' } = me();
   let isSaved = false;
   await Brel.user.updatePhoto(USERID, path, () => void (isSaved = true));
-  // Without an answer the photo may have changed all the same.
+  // Without an answer the server may have saved the photo, so it is asked for the present one.
   const USERPHOTO = isSaved ? path : text(await getUserInfo(undefined, () => {}), 'user_img');
   if (USERPHOTO) remember(USERID, { USERPHOTO });
   VekApiUI.sendEvent('reFreshUserInfo');

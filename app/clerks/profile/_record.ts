@@ -5,8 +5,8 @@ import { refill } from './_rows';
 let ask: () => Promise<RequestResult>;
 
 /**
- * The record that a form is about; the page's `record` stands in the form's place until it has come. Without an answer
- * the person may ask again. Where the server has no such record the window has no purpose: it says why and closes.
+ * Loads the record for a form. While it is loading, the page's `record` stands in place of the form. If there is no answer,
+ * the user can try again. If the server has no such record, the window shows the reason and closes.
  */
 export async function readUser(
   user_id: string | undefined,
@@ -29,8 +29,9 @@ export async function readUser(
 }
 
 /**
- * To be called before a save, which sends the whole record: the clerk and her manager may have it open at once, and what
- * one hasn't touched is taken from what the other has saved. False when it can't be read, which has been said.
+ * Has to run before the whole record is saved: the clerk and her manager may have the form open at the same time. The fields
+ * that this user hasn't changed are filled from the server's present record. Answers false after a failure, which the user
+ * has seen.
  */
 export async function bringUpToDate(fill: (record: ServerRecord) => unknown): Promise<boolean> {
   const failure = '获取导购信息失败';

@@ -1,15 +1,15 @@
-// A person's record as a form whose rows open an editor when they are tapped.
+// A form for a person's data. A tap on a row opens an editor.
 import { $, html, type Markup, type ServerRecord } from 'core';
 import { form } from 'kit';
 
 export interface Row {
-  /** The field of the record. */
+  /** The name of the field in the record. */
   name: string;
   label: string;
-  /** Asks for the row's value and fills it. A row without one is only read. */
+  /** Asks for a new value and fills the row. Without this function the row is read-only. */
   edit?: (row: Row) => Promise<unknown>;
   placeholder?: string;
-  /** Options to tap in the row itself. */
+  /** Options that can be tapped in the row itself. */
   options?: [value: string, label: string][];
   isRequired?: boolean;
 }
@@ -28,7 +28,7 @@ function valueMarkup({ name, options, placeholder = '' }: Row): Markup {
 const rowMarkup = (row: Row) =>
   html`<div class="form-row ${row.isRequired && 'must'}"><span class="form-label">${row.label}</span>${valueMarkup(row)}</div>`;
 
-/** Fills the page's `<form>`, a block for each list of rows. */
+/** Fills the page's `<form>` with a block for each list of rows. */
 export function drawRows(...blocks: Row[][]): void {
   $('form').html(blocks.map((rows) => html`<div class="form">${rows.map(rowMarkup)}</div>`));
   for (const row of blocks.flat()) {
@@ -39,12 +39,12 @@ export function drawRows(...blocks: Row[][]): void {
 
 export const fillRows = (record: ServerRecord): void => form.fillFrom(record, { shift_id: 'shift_name' });
 
-/** What the rows held when they were last the same as the server's record. */
+/** The values of the rows as last loaded or saved, to find out which ones the user has changed. */
 let settled = new Map<string, string>();
 export const settle = (): void => void (settled = new Map([...drawn.keys()].map((name) => [name, kept(name)])));
 export const isTouched = (name: string): boolean => settled.has(name) && settled.get(name) !== kept(name);
 
-/** Lets `fill` show the server's record as it is now, and leaves what the person has changed. */
+/** Lets `fill` show the server's present record, and puts back the values that the user has changed. */
 export function refill(fill: () => void): void {
   const own = [...drawn.keys()].filter(isTouched).map((name) => [name, kept(name), form.shown(name)] as const);
   fill();
@@ -52,10 +52,10 @@ export function refill(fill: () => void): void {
   for (const row of own) form.fill(...row);
 }
 
-/** What a row keeps, with the blanks that were typed: a password has to arrive as it is shown. */
+/** The value of a row. Blanks at its ends are kept, because they may belong to a password. */
 export const kept = (name: string): string => (drawn.get(name)?.options ? form.value(name) : String(form.field(name).val()));
 
-/** All rows under the names that the server writes by: it tells `clerk_remark` and takes `user_remark`. */
+/** The values of all rows. The server sends names such as `clerk_remark`, but expects `user_remark`. */
 export const gather = (): Record<string, string> =>
   Object.fromEntries([...drawn.keys()].map((name) => [name.replace(/^clerk_/, 'user_'), kept(name)]));
 

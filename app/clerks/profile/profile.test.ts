@@ -103,7 +103,7 @@ test('kqf: the region is sent as the picker names it', async ({ phone }) => {
 test('kqf: the bank accounts show what the server has taken, and nothing that it refused', async ({ phone }) => {
   const page = await phone.open('html/user/index', { edition: 'kqf', title: '个人资料' });
   const banks = page.locator('.list .row-title');
-  // As the page for bank cards hands them over.
+  // Sends an account in the same way as the page for bank cards.
   const hand = (event: string, id: string, trade_channel: string, account_number: string) =>
     page.evaluate(([name, card]) => core.VekApiUI.sendEvent(name, card, 'test', 'content'), [
       event,
@@ -113,7 +113,7 @@ test('kqf: the bank accounts show what the server has taken, and nothing that it
 
   await hand('onInputBank', '', '宁波银行', '6214835710923408');
   await phone.expectToast('该银行卡已添加');
-  // What was typed is there to be mended.
+  // The form is open again with the typed data.
   await expect((await phone.page('html/kqf/insert_bank_card')).getByLabel('卡号')).toHaveValue('6214835710923408');
   await phone.back();
   await hand('onInputBank', '', '杭州银行', '6230');

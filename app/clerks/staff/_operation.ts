@@ -2,7 +2,7 @@ import { $, type ServerRecord, VekApiUI } from 'core';
 import { save, text } from 'kit';
 import { me, showPerson, tellList } from '../_person';
 
-/** The clerk whose row has opened this page. */
+/** The clerk whose row in the list has opened this page. */
 export const clerk: ServerRecord | undefined = device.page.params.clerk;
 export const clerk_id = text(clerk, 'CLERK_ID');
 
@@ -12,10 +12,10 @@ export function showClerk(): void {
   $('textarea').on('input', ({ currentTarget }) => void $(currentTarget).autoHeight());
 }
 
-/** The reason or report, as it was typed. */
+/** The typed remark. */
 export const remark = (): string => String($('[name="remark"]').val());
 
-/** What a leave and a return have in common. */
+/** The parameters that a leave and a return have in common. */
 export const leaveFields = (user_leave_date: string) => ({
   department_id: me().DEPARTID,
   clerk_id,
@@ -24,7 +24,7 @@ export const leaveFields = (user_leave_date: string) => ({
   user_leave_date,
 });
 
-/** Sends a change of the clerk. When it is done the list is told and the window closes. */
+/** Sends a change of the clerk. After a success the list is updated and the window closes. */
 export async function operate(which: '0' | '2', change: Parameters<typeof save>[0]): Promise<boolean> {
   const isDone = Boolean(clerk_id && (await save({ ...change, close: true })));
   if (isDone) tellList(which);

@@ -7,7 +7,7 @@ export const isEnabled = (clerk: ServerRecord): boolean => number(clerk, 'CLERK_
 
 const hasMobile = (clerk: ServerRecord) => text(clerk, 'CLERK_MOBILE') !== '';
 const isOnDuty = (clerk: ServerRecord) => !hasLeft(clerk);
-/** The manager is in her own list, and must not lock herself out. */
+/** Excludes the manager herself, who is in the list too, so that she can't lock herself out. */
 const isColleague = (clerk: ServerRecord) => isOnDuty(clerk) && text(clerk, 'CLERK_ID') !== text(me(), 'USERID');
 
 const menu: [op: string, label: string, icon: string, isOffered: (clerk: ServerRecord) => boolean][] = [
@@ -24,7 +24,7 @@ const menu: [op: string, label: string, icon: string, isOffered: (clerk: ServerR
   ['store_apply', '调店申请', 'icon-store', isOnDuty],
 ];
 
-/** The tiles of what can be done with a clerk. */
+/** The buttons for the operations that are possible with a clerk. */
 export const operationsOf = (clerk: ServerRecord): Markup =>
   html`${menu.map(
     ([op, label, icon, isOffered]) =>
@@ -35,7 +35,7 @@ export const operationsOf = (clerk: ServerRecord): Markup =>
       </div>`,
   )}`;
 
-/** The operations that have a page of their own, which gets the clerk's record. */
+/** The pages for operations. Each page gets the clerk's record. */
 export const operationPages: Record<string, [window: string, title: string, content: string]> = {
   clerk_dis: ['clerk_shit', '班次调整', 'html/clerk/shit'],
   clerk_forbid: ['clerk_forbid', '账号停用', 'html/clerk/forbid'],

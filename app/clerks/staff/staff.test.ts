@@ -24,7 +24,7 @@ test('a manager adds a clerk, who logs in with the first password', async ({ pho
   const button = window.getByText('注　册');
   await expect(rowOf(add, '营业员编号')).toContainText('HZ0109');
 
-  // The first fault is told and its row opens, until it holds a mobile number.
+  // The first fault is shown, and its row opens again until it holds a valid mobile number.
   await button.click();
   await phone.expectToast('手机号码不能为空');
   const first = await phone.page('html/UI/modal_dialog_input');
@@ -138,7 +138,7 @@ test('positions are given and taken, and the last one stays', async ({ phone }) 
   expect(v1).toEqual([{ user_id: '3001', role_id: '2006' }]);
   expect(JSON.parse(v2)).toMatchObject([{ role_id: '2002' }, { role_id: '2008' }]);
   expect(userOf(phone, 'clerk').roleIds).toEqual(['2006']);
-  // One edition's home tab tells her at once.
+  // In this edition the home tab tells the clerk about her new position at once.
   await phone.open('html/index_my', { edition: 'tkw' });
   await expect((await phone.page('html/common/gold_award')).getByText('您的职位已变更为：收银员')).toBeVisible();
 });
@@ -221,7 +221,7 @@ test("saving a clerk's record keeps a role without a name, and the photo last sa
 test('a manager and her clerk change the same record, and nobody loses anything', async ({ phone, colleague }) => {
   const clerk = userOf(phone, 'clerk');
   const params = { clerk_id: clerk.id, ...footer };
-  // The positions take their time.
+  // The positions take a while to load.
   const tellPositions = phone.hold(
     'miraBillsService.archives.QuerySysParameterService',
     ({ text }) => text('param_code') === '1094',
@@ -258,7 +258,7 @@ test('who has left sells nothing more, and a leave that is sent twice is one', a
   const before = db.stateChanges.length;
   const leave = { department_id: '101', clerk_id: '3001', remark: '', user_name: '', user_leave_date: day() };
   const send = (fields: object) => core.VekApi.invoke('keloBrelService.service.user.UpdateClerkLeaveService', fields);
-  // The customer before her has yet to pay.
+  // The clerk has a customer's unpaid bill open.
   const bill = db.bills.find(({ storeId }) => storeId === '101')!;
   Object.assign(bill, { locked: true, lockedBy: '3001', lockedAt: Date.now() });
   expect(await manager.evaluate(send, leave)).toMatchObject({ success: false, msg: '林静怡正在收银，请稍后再试' });

@@ -1,10 +1,10 @@
-// Samples above, and below them what was made after them. Pages import `_carousels.css`.
+// Two carousels: samples above, and below them the photos that were made after the samples. Pages import `_carousels.css`.
 import { $, createRows, definePage, loadImageUrl, type ServerRecord, VekApiUI } from 'core';
 import { rowsOf, text } from 'kit';
 import markup from './_carousels.html';
 import { browse, type ItemPhoto } from './_photos';
 
-/** Photos side by side, one at a time, with the place of the one in view. */
+/** Photos side by side, one in view at a time, with its position such as "2/5". */
 function carousel(at: string) {
   const track = $(at).find('.slides-track');
   const [box] = track;
@@ -54,7 +54,10 @@ export function pairedCarousels() {
   return panes;
 }
 
-/** Shows a post's photos beside their samples, beginning with the item that was tapped. Without samples it shows none. */
+/**
+ * Shows a post's photos beside their samples, beginning with the item that was tapped. Answers false when there are no
+ * samples.
+ */
 export function viewPhotos({ allImg, upImg, clickItem }: ServerRecord): boolean {
   VekApiUI.initLayout();
   const { samples, effects } = pairedCarousels();

@@ -5,14 +5,14 @@ import type { Circle, Post } from './_posts';
 
 const { USERID: user_id } = VekApi.getLoginUser();
 
-/** What a post names as its collocation when it follows none. */
+/** The collocation id of a post that follows no collocation. */
 export const noCollocation = '123456789';
 
 const hasPhoto = (record: ServerRecord) => text(record, 'img') !== '';
 const photosOf = (post: Post, list: string, ...loneNames: string[]) =>
   photosIn(rowsOf(Vek.getVal(post, list, '1')).filter(hasPhoto), 'collocation_items_id', '效果图', ...loneNames);
 
-/** Staff show outfits, most of them after a collocation of head office. */
+/** Staff post photos of outfits, most of them based on a collocation of head office. */
 export const collocationCircle: Circle = {
   service: 'keloBrelService.service.comment.CollocationringQueryService',
   pageSize: 10,

@@ -2,8 +2,9 @@ import { $, type ServerRecord, VekApiUI } from 'core';
 import { covered, failureBlock, request } from 'kit';
 
 /**
- * Asks for what a place of the page shows. The latest question counts. When it fails, what is there stays, and an empty
- * place offers another try; `failure` says it where the server gives no reason.
+ * Makes a function that loads the content of the element `at`. Only the answer to the latest request counts. After a failure,
+ * content that is there stays, and an empty element offers another try. `failure` is the message where the server gives no
+ * reason.
  */
 export function loaderOf<T extends ServerRecord>(
   at: string,

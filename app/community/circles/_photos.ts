@@ -1,26 +1,26 @@
-// Photos of both circles. Each belongs to an item: a place of the display, or a piece of the outfit.
+// Photos of both circles. Each photo belongs to an item: a place of the display, or a piece of the outfit.
 import { doPhotoBrowser, html, type Markup, type ServerRecord, Vek, VekApi } from 'core';
 import { rowsOf, text } from 'kit';
 
-/** A photo as the pages of the circles hand it on. */
+/** A photo as the pages of the circles pass it to each other. */
 export interface ItemPhoto extends ServerRecord {
-  /** The item's. */
+  /** The id of the photo's item. */
   ID: string;
   IMG_URL: string;
-  /** The item's name. */
+  /** The name of the photo's item. */
   TYPE_NAME: string;
-  /** What stands below the photo. */
+  /** The text below the photo. */
   PHOTO_NAME: string;
-  /** Its place among those of its item, from 0. */
+  /** The photo's position among the photos of its item, from 0. */
   INDEX: number;
 }
 
-/** Before it has its place. It may have another name in case it stays the item's only one. */
+/** A photo without a position yet. `alone` is its name in case it stays the only photo of its item. */
 type Loose = Pick<ItemPhoto, 'ID' | 'IMG_URL' | 'TYPE_NAME'> & { alone?: string };
 
 const ofSameItem = <T extends Loose>(photos: T[], { ID }: Loose): T[] => photos.filter((one) => one.ID === ID);
 
-/** Where an item has several photos they are numbered. */
+/** Gives each photo its position, and a number in its name where the item has several photos. */
 export const numbered = (photos: Loose[]): ItemPhoto[] =>
   photos.map((photo) => {
     const all = ofSameItem(photos, photo);
@@ -29,11 +29,11 @@ export const numbered = (photos: Loose[]): ItemPhoto[] =>
     return { ID, IMG_URL, TYPE_NAME, INDEX, PHOTO_NAME: all.length > 1 ? `${TYPE_NAME}${INDEX + 1}` : alone };
   });
 
-/** The photos of each item together, the items as they first come. */
+/** Puts the photos of each item together. The items keep the order in which they first occur. */
 export const byItem = (photos: Loose[]): ItemPhoto[] =>
   numbered([...new Set(photos.map(({ ID }) => ID))].flatMap((ID) => photos.filter((photo) => photo.ID === ID)));
 
-/** An item's first photo moves beside its second one; all others stay in line. */
+/** Moves an item's first photo next to its second one; all other photos keep their order. */
 export function paired(photos: Loose[]): ItemPhoto[] {
   const line: Loose[] = [];
   for (const photo of photos) {
@@ -51,8 +51,8 @@ const pathsOf = (record: unknown): string[] => {
 };
 
 /**
- * The photos in a post's records. `item` is the field with the item's id, and `unnamed` stands for a missing name. A lone
- * photo may go by another of the record's names.
+ * The photos in a post's records. `item` is the field with the item's id, and `unnamed` stands in for a missing name. If a
+ * photo is the only one of its item, its name comes from one of the fields `loneNames`.
  */
 export const photosIn = (records: unknown, item: string, unnamed = '', ...loneNames: string[]): Loose[] =>
   rowsOf(records).flatMap((record) =>
@@ -64,7 +64,7 @@ export const photosIn = (records: unknown, item: string, unnamed = '', ...loneNa
     })),
   );
 
-/** What head office shows of each item, as an example for the stores. */
+/** Head office's example photos of each item. */
 export const samplesOf = (items: unknown): ItemPhoto[] =>
   byItem(
     rowsOf(items).flatMap((item) =>
@@ -78,7 +78,7 @@ export const samplesOf = (items: unknown): ItemPhoto[] =>
 
 const columnsOf = (count: number) => (count === 1 ? 'col1' : count === 2 || count === 4 ? 'col2' : 'col3');
 
-/** A grid of photos with their names. A tap runs the page's `onPhotoClick`, and one on the cross `onDelPhoto`. */
+/** A grid of photos with their names. A tap on a photo runs the page's `onPhotoClick`, and a tap on its cross `onDelPhoto`. */
 export const photoGrid = (photos: ItemPhoto[], columns = columnsOf(photos.length), canDelete = false, more?: Markup): Markup =>
   html`<div class="photoes ${columns}">${photos.map(
     ({ IMG_URL, PHOTO_NAME }) =>
@@ -87,6 +87,6 @@ export const photoGrid = (photos: ItemPhoto[], columns = columnsOf(photos.length
       }</div>`,
   )}${more}</div>`;
 
-/** Over the whole screen, beginning with one of them. */
+/** Shows the photos over the whole screen, beginning with the one at `activeIndex`. */
 export const browse = (photos: ItemPhoto[], activeIndex: number): void =>
   doPhotoBrowser({ images: photos.map(({ IMG_URL }) => VekApi.getImage(IMG_URL, 'style')), activeIndex, showList: false });

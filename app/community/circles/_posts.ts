@@ -1,4 +1,4 @@
-// The posts of a circle, in its feed and alone with their comments. Pages import `_posts.css`.
+// The posts of a circle: in its feed, or one post alone with its comments. Pages import `_posts.css`.
 import { $, Dates, definePage, html, type Markup, type ServerRecord } from 'core';
 import { draw, flag, list, type List, type LookUp, number, stars, text } from 'kit';
 import type { FeedQuery } from '../shared/feed';
@@ -11,17 +11,20 @@ export type Post = ServerRecord;
 
 /** What differs between the circles. */
 export interface Circle extends FeedQuery {
-  /** Those in the post's grid. */
+  /** The photos in the post's grid. */
   photosOf(post: Post): ItemPhoto[];
   openPhoto(post: Post, photos: ItemPhoto[], index: number): void;
-  /** Opens a window to write a post. Answers what the server said once it is saved; nothing when the person leaves it. */
+  /**
+   * Opens a window to write a post. Answers the server's reply once the post is saved, and nothing when the user leaves the
+   * window.
+   */
   write(): Promise<unknown>;
-  /** Lets the person rate a post: true when that was saved. */
+  /** Lets the user rate a post. Answers true when the rating was saved. */
   rate(post: Post): Promise<unknown>;
   openDetail(post: Post): void;
 }
 
-/** The tab with the user's own posts. */
+/** The code of the tab with the user's own posts. */
 const own = '2';
 
 /** Finds a new post among the user's own by the address of a photo that was uploaded for it. */
@@ -36,7 +39,7 @@ function timeOf(record: ServerRecord): string {
   return date ? Dates.format(date, 'yyyy-MM-dd HH:mm:ss') : '';
 }
 
-/** The feed shows the first comments; all are in the post's own window. */
+/** The feed shows only the first comments; the post's own window shows all. */
 const firstComments = (comments: ServerRecord[]): Markup =>
   html`<div class="post-comments">${comments
     .slice(0, 2)
@@ -64,8 +67,8 @@ function begin(circle: Circle): void {
 }
 
 /**
- * Fills the page with the posts of a circle, and lets the person rate them and write one. The places of the tabs are what the
- * server knows them by.
+ * Fills the page with the posts of a circle, and lets the user rate posts and write one. The server knows each tab by its
+ * position in `tabs`.
  */
 export function feed(circle: Circle, tabs: string[]): void {
   begin(circle);
@@ -85,7 +88,7 @@ export function feed(circle: Circle, tabs: string[]): void {
   $('.tabs').createVekTab({
     borderBottom: true,
     tabs: tabs.map((name, val) => ({ name, attr: { val } })),
-    // Also a tap on the tab that shows already asks anew.
+    // A tap on the tab that is already open loads its posts anew.
     onTabClick: () => posts?.reload(),
   });
   posts = list<Post>({
@@ -97,13 +100,13 @@ export function feed(circle: Circle, tabs: string[]): void {
   });
 }
 
-/** Shows a post with its comments, as the feed has handed it over. */
+/** Shows a post with its comments, from the record that the feed passes on. */
 export function detail(circle: Circle, post: Post): void {
   begin(circle);
   draw('.record', 'post', post, () => fieldsOf(circle, post, false));
   const comments = commentsOf(post);
   draw('.comments', 'comment', comments, (comment) => ({
-    // Who gave no stars has not judged it badly.
+    // A comment without a score shows no stars: an empty row of stars would look like a bad rating.
     score: text(comment, 'score') ? stars(text(comment, 'score')) : '',
     CREATE_DATE: timeOf(comment),
     praised: flag(comment, 'praise'),

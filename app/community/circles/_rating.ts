@@ -5,14 +5,14 @@ import { typedText } from './_writing';
 
 interface RatingOptions {
   service: string;
-  /** The key that names the post. */
+  /** The name of the parameter that holds the post's id. */
   key: string;
   post: ServerRecord;
-  /** Also whether the post is praised. */
+  /** Whether the dialog also asks if the user praises the post. */
   asksPraise?: boolean;
 }
 
-/** Makes the page a dialog with stars and a text for a post, which answers true once they are saved. Pages import `_rating.css`. */
+/** Makes the page a dialog with stars and a text for a post. It answers true once they are saved. Pages import `_rating.css`. */
 export function ratingDialog({ service, key, post, asksPraise }: RatingOptions): void {
   const { USERID: user_id } = VekApi.getLoginUser();
   let score = '';

@@ -3,7 +3,7 @@ import { $, VekApiUI } from 'core';
 
 const box = () => $<HTMLTextAreaElement>('#dcontent');
 
-/** What was typed. When that is nothing the person is told so, and the box waits for it. */
+/** The text in the page's box. If the box is empty, the user sees `demand`, and the cursor goes into the box. */
 export function typedText(demand: string): string {
   const typed = box().val()!.trim();
   if (!typed) {

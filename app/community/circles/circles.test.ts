@@ -12,13 +12,13 @@ const openFeed = (phone: TestPhone, name: string, user = 'clerk') =>
 const tapHeader = async (phone: TestPhone, icon: string) => (await phone.page('base')).locator(icon).click();
 const captions = (page: Frame, place: string) => page.locator(`${place} .photo-name`).allTextContents();
 
-/** Turns a pane to one of its photos, as a finger does. */
+/** Scrolls a pane to one of its photos, as a swipe does. */
 async function swipeTo(page: Frame, pane: string, index: number): Promise<void> {
   await page.locator(`${pane} .slide`).nth(index).scrollIntoViewIfNeeded();
   await expect(page.locator(`${pane} .position`)).toHaveText(new RegExp(`^${index + 1}/`));
 }
 
-/** Opens the posting page with the upload window over it. */
+/** Opens the posting page, and from there the upload window. */
 async function openUpload(phone: TestPhone): Promise<{ posting: Frame; upload: Frame }> {
   const posting = await phone.open(pageOf('display_circle_add'), { title: '晒晒我的陈列图' });
   const upload = await phone.opened(pageOf('display_circle_add_upload'), () => posting.locator('.photo-add').click());
@@ -175,7 +175,7 @@ test('photos stand by item, with the names and stars that the records give', asy
   await expect(second!.getByLabel('5星')).toBeVisible();
   await expect(third!.locator('.row-side')).toHaveText('');
 
-  // In the other circle an item's first photo moves beside its second one, and no more.
+  // In the collocation circle, an item's first photo moves next to its second one; no other photo moves.
   const outfit = { ...post, collocation_id: '1', clist: [photo('上装', 'a'), photo('下装', 'b'), photo('上装', 'c')] };
   phone.answer(service('CollocationringQueryService'), () => ({ data: [{ ...outfit, addlist: [{ img: 'x,y,' }] }], total: 1 }));
   const outfits = await openFeed(phone, 'style_collocation');
@@ -231,7 +231,7 @@ test('a photo goes to the place that showed at the tap, and a deleted one stays 
   await expect.poll(() => phone.requests('UploadFile')).toHaveLength(1);
   await upload.evaluate(() => document.querySelector('#samples .slides-track')!.scrollTo({ left: 9999 }));
   await expect(upload.locator('#samples .position')).toHaveText('4/4');
-  // Whoever leaves now takes the photo along.
+  // If the user leaves now, the photo that is still uploading is handed over too.
   await phone.back();
   release();
   await expect.poll(() => captions(posting, '#effects')).toEqual([first!.name]);

@@ -3,7 +3,7 @@ import type { Openings, Records } from '../../../tools/tour';
 const user = 'clerk';
 const rightBtnIcon = 'icon-f311';
 
-/** The page comes from its feed, which hands a post on. */
+/** The page is opened from its feed, which passes a post on. */
 const fromDisplay = (taps: string[]) => ({ from: 'html/community/display_circle', title: '陈列圈', user, taps });
 const fromCollocation = (taps: string[]) => ({ from: 'html/community/style_collocation', title: '搭配圈', user, taps });
 

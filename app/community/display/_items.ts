@@ -8,16 +8,16 @@ import { type DisplayPlanItem, type DisplayReport, type DisplayTaskDetail, partO
 
 $(document.body).append(templates);
 
-/** What an item asks to be photographed. */
+/** An example of what the store has to photograph for an item. */
 export type DisplaySample = ServerRecord;
 
-/** Where the photos and videos of one sample go, or those of an item without samples. */
+/** A place for photos and videos: one for each sample, or a single one for an item without samples. */
 export interface Place {
   item: DisplayPlanItem;
   sample?: DisplaySample;
 }
 
-/** For the template `detail`. */
+/** The fields for the template `detail`. */
 export function detailFields(detail: DisplayTaskDetail, storeLine: (name: string, code: string) => string): ServerRecord {
   const [task, report] = [partOf(detail, 'task'), partOf(detail, 'report')];
   return {
@@ -30,7 +30,7 @@ export function detailFields(detail: DisplayTaskDetail, storeLine: (name: string
   };
 }
 
-/** The files that came with the task, under a heading that counts them. */
+/** Draws the files of the task, with their number in the heading. */
 export function drawTaskFiles(detail: DisplayTaskDetail): void {
   const files = rowsOf(partOf(detail, 'attchList'));
   $('.files-title').text(`附件列表(${number(detail, 'attchCount')})个`);
@@ -43,22 +43,22 @@ export function drawTaskFiles(detail: DisplayTaskDetail): void {
 
 interface ItemView {
   mark: Markup | string;
-  /** Photos and videos may be added here, and go with their cross. */
+  /** Whether photos and videos may be added and deleted. */
   canChange: boolean;
   showsReviews: boolean;
-  /** The store's. */
+  /** The store's remark. */
   remark: string;
-  /** One that this person has typed, and can't hand in any more. */
+  /** A remark that the user has typed but can't hand in any more. */
   unsent?: string;
 }
 
 interface ItemsOptions {
   view: (item: DisplayPlanItem) => ItemView;
-  /** Tries again where the task has no items. */
+  /** Loads the task again when it has no items. */
   reload: () => unknown;
 }
 
-/** Those that the person has unfolded stay so when the items are drawn anew. */
+/** Ids of the items that the user has unfolded: they stay open when the items are drawn anew. */
 const open = new Set<string>();
 
 function drawPlace({ item, sample }: Place, canChange: boolean): JQuery {
@@ -77,7 +77,7 @@ function drawPlace({ item, sample }: Place, canChange: boolean): JQuery {
   return place.prepend($('<div class="sample-text">').html(richText(text(sample, 'content'))));
 }
 
-/** Draws the items of a task, folded up. No picture is loaded before its item is unfolded. */
+/** Draws the items of a task, folded except for those that the user has opened. An item's pictures load when it is unfolded. */
 export function drawItems(items: DisplayPlanItem[], { view, reload }: ItemsOptions): void {
   const place = $('.items').removeClass('loading').empty();
   const views = items.map(view);
@@ -115,12 +115,12 @@ export function drawItems(items: DisplayPlanItem[], { view, reload }: ItemsOptio
 
 export const elementOf = (item: DisplayPlanItem): JQuery => $(`.display-item[item_id="${CSS.escape(text(item, 'itemId'))}"]`);
 
-/** Whoever writes to an item goes on writing while the items are drawn anew. */
+/** Draws the items anew, and puts the cursor back into the text field in which the user was writing. */
 export function keepWriting(drawAnew: () => void): void {
   const field = $<HTMLTextAreaElement>('.display-item textarea:focus');
   const itemId = field.closest('.display-item').attr('item_id');
   const { selectionStart = 0, selectionEnd = 0 } = field[0] ?? {};
-  // Some phones tell that it was left.
+  // Some phones send a focusout event when the field is replaced, which would save the text too early.
   field[0]?.addEventListener('focusout', (event) => event.stopPropagation());
   drawAnew();
   if (itemId === undefined) return;
@@ -129,7 +129,7 @@ export function keepWriting(drawAnew: () => void): void {
   same?.setSelectionRange(selectionStart, selectionEnd);
 }
 
-/** What the taps in every item do. */
+/** The functions for the taps in every item. */
 export const itemTaps = (reportOf: () => DisplayReport) => ({
   toggleItem(item: DisplayPlanItem, head: HTMLElement) {
     const section = $(head).closest('.display-item');

@@ -1,7 +1,7 @@
 // What the lists of display tasks have in common.
 import { $ } from 'core';
 
-/** What is searched for stands in the box without the blanks around it. */
+/** Removes the blanks around the search text in the box. */
 export function tidySearch(keyword?: string): void {
   const box = $<HTMLInputElement>('#searchKey');
   box.val((keyword || String(box.val())).trim());

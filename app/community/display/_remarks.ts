@@ -1,23 +1,23 @@
-// What a reviewer writes to the items of a report. It is saved whenever he leaves a field.
+// A reviewer's remarks on the items of a report. A remark is saved whenever the reviewer leaves its field.
 import { $, type RequestResult, type ServerRecord, VekApiUI } from 'core';
 import { mayReplace, queue, text } from 'kit';
 import { elementOf } from './_items';
 import type { DisplayPlanItem } from './_report';
 
 interface Remarks {
-  /** Asks for all remarks as the server has them now. */
+  /** Loads all remarks from the server. */
   read: () => Promise<RequestResult>;
-  /** The one of this item in such a reply. */
+  /** The remark on this item in such a reply. */
   remarkIn: (found: RequestResult, itemId: string) => string;
   send: (itemId: string, remark: string) => Promise<unknown>;
-  /** Called when a remark is another by now: more may have changed. */
+  /** Called when the server has another remark than before: other things may have changed too. */
   refresh: () => unknown;
 }
 
 interface Remark {
-  /** What the server last answered. */
+  /** The server's remark, as last read. */
   known: string;
-  /** What the server lacks. */
+  /** What the reviewer has typed, until it is saved. */
   written?: string;
   hasFailed?: boolean;
 }
@@ -30,7 +30,10 @@ export function keepRemarks({ read, remarkIn, send, refresh }: Remarks) {
   const show = (itemId: string, remark = '', hasFailed = false) =>
     elementOf({ itemId }).find('.review > textarea').val(remark).toggleClass('failed', hasFailed);
 
-  /** Answers what the server has then, if that is known. */
+  /**
+   * Saves one remark. `now` is the server's remark. Answers what the server then has; undefined when the remark could not be
+   * saved.
+   */
   async function settle(itemId: string, remark: Remark, now: string): Promise<string | undefined> {
     const { known, written = '' } = remark;
     remark.known = now;
@@ -48,7 +51,7 @@ export function keepRemarks({ read, remarkIn, send, refresh }: Remarks) {
       const kept = now.success ? await settle(itemId, remark, remarkIn(now, itemId)) : undefined;
       remark.hasFailed = kept === undefined;
       if (kept !== undefined) remark.known = kept;
-      // The person may be writing on.
+      // The reviewer may have gone on writing during the request.
       if (remark.written !== written) continue;
       if (kept !== undefined) delete remark.written;
       show(itemId, kept ?? written, remark.hasFailed);
@@ -56,7 +59,7 @@ export function keepRemarks({ read, remarkIn, send, refresh }: Remarks) {
   }
 
   return {
-    /** Fills the item's field with what the server has, or with what it lacks. */
+    /** Fills the item's field with the server's remark, or with a typed one that isn't saved yet. */
     draw(item: DisplayPlanItem, review: ServerRecord): void {
       const [itemId, known] = [text(item, 'itemId'), text(review, 'remark')];
       const former = remarks.get(itemId);
@@ -64,18 +67,18 @@ export function keepRemarks({ read, remarkIn, send, refresh }: Remarks) {
         remarks.set(itemId, { known });
         return void show(itemId, known);
       }
-      // What could not be saved may have arrived all the same.
+      // The server may have saved the remark although the request failed.
       if (former.hasFailed) former.known = known;
       show(itemId, former.written, former.hasFailed);
     },
 
     write(field: HTMLTextAreaElement): void {
       const remark = remarks.get($(field).closest('.display-item').attr('item_id')!);
-      // Who only looks into the field changes nothing.
+      // If the reviewer only taps into the field, nothing needs saving.
       if (remark && field.value !== (remark.written ?? remark.known)) remark.written = field.value;
     },
 
-    /** Sends what the server lacks, in turn, and answers whether it has all. */
+    /** Sends the unsaved remarks one after the other, and answers whether all are saved. */
     async save(): Promise<boolean> {
       await saving.run(saveAll);
       return !unsaved().length;

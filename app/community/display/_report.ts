@@ -13,23 +13,23 @@ const service = 'mira-service-mobile/api/mobile/displaytask/app';
 /** The address of one of the services for display tasks. */
 export const displayService = (name: string): string => `${service}/${name}`;
 
-/** A record or a list that stands within another. */
+/** A record or a list within another record. */
 export const partOf = (record: ServerRecord, name: string): any => Vek.getVal(record, name, '1');
 
-/** Of reports and of their items. A report that has just been begun has none yet, which is the first. */
+/** The result codes of reports and items. A new report has no code yet, which counts as `toAudit`. */
 export const Result = { toAudit: 0, toApprove: 1, auditFailed: 2, approved: 3, approvalFailed: 4 };
 
 export const resultOf = (record: ServerRecord): number => number(record, 'resultState');
 
 const names = ['待审核', '待审批', '审核不通过', '审批通过', '审批不通过'];
 
-/** A state by its code; one that nobody knows is shown as it is. */
+/** The tag for a result code. An unknown code is shown as it is. */
 export function resultTag(code: string): Markup {
   const name = names[Number(code)] ?? code;
   return name && code !== '' ? html`<i class="tag ${stateLook(name)}">${name}</i>` : html``;
 }
 
-/** How an item stands within its report: what failed waits for the audit again once the store has handed it in anew. */
+/** The tag of an item within its report. Once the store has handed in a rejected item again, it waits for the audit again. */
 export function itemTag(item: DisplayPlanItem, report: DisplayReport): Markup {
   const [state, ofReport] = [resultOf(item), resultOf(report)];
   if (state === Result.toApprove && [Result.toAudit, Result.auditFailed].includes(ofReport))
@@ -38,22 +38,22 @@ export function itemTag(item: DisplayPlanItem, report: DisplayReport): Markup {
   return resultTag(String(hasFailed && ofReport === Result.toAudit ? Result.toAudit : state));
 }
 
-/** What has passed is never changed. */
+/** A report or item that has passed can't be changed any more. */
 export const isPassed = (one: ServerRecord): boolean => [Result.toApprove, Result.approved].includes(resultOf(one));
 
-/** It is with its reviewers, or through. */
+/** Whether the report is with its reviewers, or approved. */
 export const isHandedIn = (report: DisplayReport): boolean =>
   isPassed(report) || (resultOf(report) === Result.toAudit && number(report, 'state') === 1);
 
 let changes: Promise<unknown> = Promise.resolve();
 
-/** Until this has ended nothing is drawn anew: the report would stand there as it was before the change. */
+/** Reports are read only after this change has ended: otherwise the page would show the report as it was before the change. */
 export function undisturbed<T>(change: Promise<T>): Promise<T> {
   changes = Promise.allSettled([changes, change]);
   return change;
 }
 
-/** What was asked for before a change is old. */
+/** Reads the task again when a change began during the request: the answer would be out of date. */
 async function readTask(query: ServerRecord): Promise<RequestResult> {
   await changes;
   const before = changes;
@@ -61,36 +61,36 @@ async function readTask(query: ServerRecord): Promise<RequestResult> {
   return changes === before ? result : readTask(query);
 }
 
-/** Who has the report open. */
+/** The user who has opened the report. */
 interface Opener {
   storeId: string;
-  /** He came from the list of what has to be mended, the only way to a report that was rejected. */
+  /** Whether the report was opened from the list of rejected reports. Only from there can a rejected report be changed. */
   isRectifying: boolean;
 }
 
 interface ItemRules {
   /** Whether photos, videos and the remark may change. */
   canChange: boolean;
-  /** The mark in the item's head: how far the uploads are, or what the reviewers have said. */
+  /** The mark in the item's head: the state of the uploads, or the reviewers' result. */
   mark: 'upload' | 'review' | 'none';
 }
 
 export interface ReportRules {
   canSubmit: boolean;
-  /** It was rejected, and has to be opened from the list of what is to be mended. */
+  /** The report was rejected, and can be changed only when it is opened from the list of rejected reports. */
   isMendedElsewhere: boolean;
-  /** Whether the head tells what became of the report, and the items lead to their reviews. */
+  /** Whether the head of the page shows the result, and whether the items lead to their reviews. */
   showsSummary: boolean;
   showsReviews: boolean;
   of(item: DisplayPlanItem): ItemRules;
 }
 
-/** What a store may do with a report. Only one that was never rejected is bound to the end of its task. */
+/** What a store may do with a report. The task's end date counts only for a report that was never rejected. */
 export function editRules(report: DisplayReport, task: DisplayTask, opener: Opener, now = today()): ReportRules {
   const isOwn = text(report, 'departmentId') === opener.storeId;
   const wasRejected = number(report, 'rejectNum') > 0;
   const isDecided = isPassed(report);
-  // Who mends a report may go on with that until it is decided.
+  // A rejected report stays open to changes until it has passed the audit.
   const isReadOnly = isDecided || (wasRejected ? !opener.isRectifying : isHandedIn(report));
   const end = dayOf(text(task, 'endDate'));
   const hasEnded = !isDecided && !wasRejected && end < now;
@@ -112,8 +112,8 @@ export function editRules(report: DisplayReport, task: DisplayTask, opener: Open
 }
 
 /**
- * Asks for a task with its report. Where there is no report, `find` may bring one; otherwise the person is asked whether
- * to try again or to go back.
+ * Loads a task with its report. If there is no report, `find` may provide one; otherwise the user is asked whether to try
+ * again or to go back.
  */
 export async function loadDetail(
   query: ServerRecord,

@@ -1,4 +1,4 @@
-// The display tasks that a reviewer looks after.
+// The list of display tasks for a reviewer.
 import { $, Dates, definePage, html, VekApiUI } from 'core';
 import { draw, list, type List, number, onNewDay, text } from 'kit';
 import { tidySearch } from './_lists';
@@ -9,10 +9,10 @@ $(document.body).append(templates);
 
 interface Reviewer {
   service: string;
-  /** What waits for him, in words. */
+  /** The state of the reports that wait for this reviewer, as the page says it. */
   waiting: '待审核' | '待审批';
   title: string;
-  /** The tab of the reports that wait for him, and who he is. */
+  /** The tab of the reports that wait for this reviewer, and the reviewer's code. */
   state: number;
   reviewType: number;
 }
@@ -25,7 +25,7 @@ function slashed(date: unknown): string {
   return read ? Dates.format(read, 'yyyy/MM/dd') : '';
 }
 
-/** The days of a choice, from its first to its last. */
+/** The first and last day of each period that can be chosen. */
 const periods: Record<string, () => Dates.DayRange> = {
   [every]: () => ({ start: `${new Date().getFullYear() - 5}-01-01`, end: `${new Date().getFullYear()}-12-31` }),
   2: () => Dates.getCurMonthRange(new Date()),
@@ -42,7 +42,7 @@ export function showReviewTasks({ service, waiting, title, state, reviewType }: 
     dates = range;
     $('.periods .vek-op').removeClass('checked').filter(`[val="${choice}"]`).addClass('checked');
     const days = choice === every ? '' : `${slashed(range.start)} ~ ${slashed(range.end)}`;
-    // A tap on days of one's own asks for others.
+    // A tap on a period that the reviewer has set asks for other days.
     $('.date-types-txt').html(
       choice === own ? html`<button type="button" tap="choosePeriod" val="${own}">${days}</button>` : html`${days}`,
     );

@@ -8,7 +8,10 @@ import type { TestPhone } from '../../../tools/testing/phone';
 export const display = (name: string): string => `mira-service-mobile/api/mobile/displaytask/app/${name}`;
 export const pageOf = (name: string): string => `html/community/display/${name}`;
 
-/** Leaves the back office this one of its tasks, on which no store has begun; with photos it has a window and a fitting room. */
+/**
+ * Leaves only one task in the back office, on which no store has begun. A task with photos has two items, a window and a
+ * fitting room.
+ */
 export function leaveTask(phone: TestPhone, place = 0): string {
   const { db } = phone.backoffice;
   const task = db.displayTasks[place]!;
@@ -34,7 +37,7 @@ export async function unfold(page: Frame, name: string): Promise<Locator> {
   return item(page, name);
 }
 
-/** The demo store's report on the only task, as its own page has begun it. */
+/** Leaves a single task, and opens its page, which begins the demo store's report. */
 export async function begin(phone: TestPhone) {
   const task_id = leaveTask(phone);
   await phone.open(pageOf('display_task_detail'), { user: 'manager', title: '任务详情', params: { task_id } });
@@ -45,13 +48,13 @@ export async function begin(phone: TestPhone) {
 export const openTask = (phone: TestPhone, task_id: string, user = 'manager') =>
   phone.open(pageOf('display_task_detail'), { user, title: '任务详情', params: { task_id } });
 
-/** Takes the photo, whatever becomes of it then. */
+/** Takes a photo, without waiting for its upload. */
 export async function photograph(phone: TestPhone, place: Locator): Promise<void> {
   await tapAgain(place.locator('.photo-add'));
   await pickPhoto(phone);
 }
 
-/** One photo in each place, as if taken on another phone. */
+/** Adds one photo to each place, as if taken on another phone. */
 export function fill({ backoffice }: TestPhone, report: DisplayReport): void {
   const places = [
     ['1', backoffice.db.displayItems[0]!.samples[0]!.id],

@@ -252,7 +252,7 @@ test('a remark is saved before the report is decided or left, or the reviewer is
   await expect(room.locator('textarea')).toHaveValue('光线太暗');
   await page.locator('.foot-bar').getByText('驳回').click();
   await reply(phone, '评语未能保存，确定要驳回吗？', '取消');
-  // What stands there again as before needs no saving.
+  // A remark that is back to its saved text needs no saving.
   await room.locator('textarea').fill('');
   await room.locator('textarea').blur();
   await page.locator('.foot-bar').getByText('驳回').click();

@@ -7,7 +7,7 @@ declare const core: typeof import('core');
 
 const openTasks = (phone: TestPhone, name = 'display_task') => phone.open(pageOf(name), { user: 'manager', title: '陈列任务' });
 
-/** Opens the reviewer's list of reports, and the one of the demo store, by taps. */
+/** Opens the reviewer's list of reports, and from there the demo store's report, by taps. */
 async function openReport(phone: TestPhone, user: 'supervisor' | 'office'): Promise<{ reports: Frame; report: Frame }> {
   const list = user === 'office' ? 'display_task_review' : 'display_task_approval';
   const tasks = await phone.open(pageOf(list), { user, title: '陈列任务审核' });
@@ -77,7 +77,7 @@ test('a store hands in its display, mends what failed, and head office approves'
   await expect(audit.reports.getByText('暂无数据')).toBeVisible();
   await expect(audit.reports.locator('.vektab').first()).toHaveText('待整改(1)');
 
-  // The store can change nothing but what failed.
+  // The store can only change the items that failed.
   expect(await badges(phone, 'manager')).toEqual([0, 1, 0, 0]);
   const rejected = await openTasks(phone, 'display_task_rectify');
   await expect(rejected.locator('.list .row')).toContainText('审核不通过');
@@ -104,7 +104,7 @@ test('a store hands in its display, mends what failed, and head office approves'
   await expect(rejected.getByText('暂无数据')).toBeVisible();
   expect(phone.requests(display('submitreport')).at(-1)).not.toHaveProperty('taskType');
 
-  // What was rejected can be mended until it is decided again.
+  // A rejected report can be changed until it is decided again.
   await rejected.getByText('已整改').click();
   const waiting = await phone.opened(pageOf('display_task_detail'), () => rejected.locator('.list .row').click());
   await expect(item(waiting, '试衣间').locator('.item-mark')).toHaveText('待审核');

@@ -1,4 +1,4 @@
-// Several people at one report, on lines that answer late.
+// Several people work on one report at the same time, with slow connections.
 import { submit } from '../../../backoffice/community/display/workflow';
 import { day } from '../../../backoffice/server/days';
 import { findService } from '../../../backoffice/server/service';
@@ -6,7 +6,10 @@ import { expect, reply, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { display, fill, openReview, openTask, pageOf, photograph, unfold } from './fixture';
 
-/** From now on the report comes as it was when it was asked for, and only once what is returned is called. */
+/**
+ * From now on each report is answered as it was at the time of the request, but only after the returned function has been
+ * called.
+ */
 function delayReport(phone: TestPhone): () => void {
   let release!: () => void;
   const released = new Promise<void>((resolve) => (release = resolve));
@@ -78,7 +81,7 @@ test("a reviewer replaces a colleague's remark only if he means to", async ({ ph
   await other.fill('光线太暗');
   await other.blur();
   await expect.poll(stored).toBe('光线太暗');
-  // Who only looks into the field changes nothing.
+  // If the reviewer only taps into the field, nothing changes.
   await mine.focus();
   await mine.blur();
   await mine.fill('光线太暗，挂钩歪了');

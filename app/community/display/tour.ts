@@ -5,7 +5,7 @@ const store = 'manager';
 const auditor = 'supervisor';
 const office = 'office';
 
-/** The demo store's task that has come so far, by its place among the demo tasks. */
+/** The demo store's task at this place among the demo tasks. */
 const taskAt =
   (place: number) =>
   ({ displayTasks }: Records) => {

@@ -3,12 +3,12 @@ import { type List, text } from 'kit';
 import { communityQuery, communityService, everybody, mine } from '../shared/show';
 import { photoShowFeed } from './_feed';
 
-/** Whose posts are wanted. */
+/** The filter for the stores whose posts are shown. */
 const filter = { ...everybody };
 
 let shows: List<any>;
 
-/** Who asks: a store's staff also see what is meant for their store alone. */
+/** Tells the server who asks: a store's staff also see posts that are meant for their store alone. */
 const asker = () => (isStoreUser() ? { isBoss: 0, depot_id: VekApi.getLoginUser().DEPARTID } : { isBoss: 1 });
 
 /** The photo shows of all colleagues, with a filter by store. */
@@ -37,7 +37,7 @@ export const community = definePage({
     });
   },
 
-  /** The filter's answer is about the newest posts of those stores. */
+  /** Shows the posts of the stores that were chosen in the filter, beginning with the newest. */
   narrow(answer: unknown) {
     const { cityCodeArray = [], depotIdArray = [], filter_type = 2, ...chosen } = recordOf(recordOf(answer)?.depotObj) ?? {};
     Object.assign(filter, { cityCodeArray, depotIdArray, filter_type, checkName: text(chosen, 'checkName') });

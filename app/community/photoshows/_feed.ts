@@ -1,5 +1,5 @@
-// The photo shows of the community, and those with goods to share: one list with three tabs. It brings its look with
-// _feed.css.
+// The photo shows of the community, or the photo shows with goods to share, in a list with three tabs. Pages import
+// `_feed.css`.
 import { $, Dates, isStoreUser, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { save, text } from 'kit';
 import { feed, type Feed, type FeedOptions as AnyFeed, type Post } from '../shared/feed';
@@ -8,13 +8,13 @@ import { changed, idOf } from './_show';
 import { doSharePhotoShow } from './_sharing';
 
 interface FeedOptions extends Pick<AnyFeed, 'service' | 'query' | 'tabs'> {
-  /** Shows that stand for goods: customers buy them from the user's store. */
+  /** Whether the photo shows link to goods, which customers then buy from the user's store. */
   isGoods: boolean;
 }
 
 const pageSize = 15;
 
-/** The post whose own page, or whose comments, were opened last: what changes there is about this one. */
+/** The post that was opened last, itself or its comments: when the event `changed` arrives, it is about this post. */
 let opened: ServerRecord | undefined;
 
 const open = (name: string, params: object) => VekApiUI.openWindow('base', name, { ...params });
@@ -65,7 +65,7 @@ export function photoShowFeed({ isGoods, ...listed }: FeedOptions): Feed {
       if (removed) shows.refresh();
     },
 
-    // Only who works in a store has customers to share with.
+    // Only staff of a store have customers to share with.
     ...(isStoreUser() && {
       async share(show: ServerRecord) {
         if (await doSharePhotoShow(show, isGoods)) await renew(show);
@@ -73,12 +73,12 @@ export function photoShowFeed({ isGoods, ...listed }: FeedOptions): Feed {
     }),
   });
 
-  /** The last time that each post was asked for: an earlier answer comes too late. */
+  /** The latest request for each post: answers to earlier requests are dropped. */
   const latest = new WeakMap<ServerRecord, object>();
 
-  /** Draws a post as the server has it now, where it stands: the reader keeps her place in a long list. */
+  /** Loads a post anew and redraws it in its place, so that the user keeps the position in a long list. */
   async function renew(show: ServerRecord): Promise<void> {
-    // The person has gone on to another tab.
+    // The user has gone on to another tab.
     if (!shows.records().includes(show)) return;
     const own = {};
     latest.set(show, own);
@@ -86,11 +86,11 @@ export function photoShowFeed({ isGoods, ...listed }: FeedOptions): Feed {
     if (latest.get(show) !== own) return;
     if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
     if (data) shows.update(show, data);
-    // Its author has deleted it.
+    // The post's author has deleted it.
     else shows.refresh();
   }
 
-  // A tap on the chosen tab asks for what is new. The strip marks a tab only after this.
+  // A tap on the open tab loads it anew. The strip marks a newly tapped tab only after this handler has run.
   $('.vektab').on('click', ({ currentTarget }) => void ($(currentTarget).hasClass('active') && shows.reload()));
   VekApiUI.addEventCallback(changed, () => {
     if (opened && shows.records().includes(opened)) void renew(opened);

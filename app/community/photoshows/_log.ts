@@ -1,10 +1,10 @@
 import { VekApi } from 'core';
 import { number, request } from 'kit';
 
-/** Kinds of the server's log. */
+/** The codes of the log's entries. */
 const [read, share] = [2, 3];
 
-/** What comes of it isn't shown: people don't wait for a log. */
+/** Failures of the log aren't shown, because the user doesn't wait for it. */
 const log = (type: number) => async (photoshowId: string) => {
   const { USERNAME: operator } = VekApi.getLoginUser();
   const content_type = number(device.page.params, 'content_type');

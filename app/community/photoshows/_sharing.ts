@@ -1,10 +1,10 @@
-// A photo show on its way to customers, as a link to its public page.
+// Shares a photo show with customers, as a link to its public page.
 import { getFileServerURL, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { covered, number, request, text } from 'kit';
 import { addPhotoShowShareLog } from './_log';
 import { idOf } from './_show';
 
-/** The store's running promotions that go along, as the person chooses them. Undefined when she closes the question. */
+/** Asks which of the store's running promotions to share with the photo show. Undefined when the clerk closes the question. */
 async function getSaleActives(photoshow_id: string): Promise<ServerRecord[] | undefined> {
   const { DEPARTID: depot_id } = VekApi.getLoginUser();
   const service = 'keloBrelService.salespromotionservice.QueryDepotSalesPromotionsService';
@@ -59,8 +59,8 @@ async function share(show: ServerRecord, isGoods: boolean): Promise<boolean> {
 let isSharing = false;
 
 /**
- * Shares a photo show to WeChat. True once that is done and has been said. `isGoods` asks for promotions to go along, and
- * lets customers buy from the user's store; unless told otherwise it is as the page was opened.
+ * Shares a photo show through the messenger. Answers true after the success message has been shown. With `isGoods`, the clerk
+ * can add promotions, and customers buy from the user's store; without it the page's parameter `content_type` decides.
  */
 export async function doSharePhotoShow(
   show: ServerRecord,

@@ -1,8 +1,8 @@
-// A photo show as the server tells of it, in a list or alone.
+// The record of a photo show, as lists and single requests return it.
 import { type ServerRecord } from 'core';
 import { text } from 'kit';
 
-/** Told to every page when a photo show, or what people say about it, has changed. */
+/** The event for all pages that a photo show, its comments or its praises have changed. */
 export const changed = 'onRefreshPhowtoshow';
 
 export const idOf = (show: ServerRecord): string => text(show, 'photoshow_id', 'photoshowId');

@@ -1,5 +1,5 @@
-// One photo show from the server with its comments and praises below it, and the bar to join in. It brings its look with
-// _talkPanel.css.
+// One photo show with its comments and praises below it, and a bar to comment, praise and share. Pages import
+// `_talkPanel.css`.
 import { $, Dates, definePage, html, isStoreUser, type ServerRecord, VekApiUI } from 'core';
 import { draw, flag, number, record, recordOf, request, text } from 'kit';
 import { addComment, addPraise, commentsOf, isUserPraised, praisesOf } from '../shared/talk';
@@ -7,7 +7,7 @@ import { changed, idOf } from './_show';
 import { doSharePhotoShow } from './_sharing';
 import markup from './_talkPanel.html';
 
-/** "今日 14:05", from the day and the time that come apart. */
+/** Joins the day and the time, which the server sends in two fields, to a text such as "今日 14:05". */
 export function momentOf(entry: ServerRecord, dayName: string, timeName: string): string {
   const [day, time] = [text(entry, dayName), text(entry, timeName)];
   return `${day && Dates.getFormatDateString(day)} ${time.split(':').slice(0, 2).join(':')}`.trim();
@@ -20,7 +20,7 @@ function whoSays(comment: ServerRecord) {
   return html`${text(comment, 'userName')}${answered && html` 回复 ${answered}`}`;
 }
 
-/** The lists and the bar, which come with the first record. `act` makes a change that all pages hear of. */
+/** Creates the lists and the bar when the first record has come. `act` makes a change and tells all pages about it. */
 function createPanel(act: (change: (show: ServerRecord) => Promise<unknown>) => Promise<boolean>) {
   $(document.body).append(markup);
   $('.talk').createVekTab({ borderBottom: true, tabs: [{ name: '评论' }, { name: '赞' }] });
@@ -47,7 +47,7 @@ function createPanel(act: (change: (show: ServerRecord) => Promise<unknown>) => 
     praiseShow: () =>
       act(async (show) => {
         if (hasPraised(show) || !(await addPraise(idOf(show)))) return false;
-        // Until the record comes anew, which may take a while, or fail.
+        // Marks the praise at once: reading the record anew may take a while, or fail.
         return (show.isPraised = true);
       }),
     shareShow: () => act(doSharePhotoShow),
@@ -63,7 +63,7 @@ function createPanel(act: (change: (show: ServerRecord) => Promise<unknown>) => 
     if (typed()) void panel.sendComment();
     else close();
   });
-  // The keyboard takes a moment to come up.
+  // The input is scrolled into view after the keyboard has opened.
   input.on('focus', () => void setTimeout(() => input[0]!.scrollIntoView({ block: 'nearest' }), 500));
 
   return (show: ServerRecord): void => {
@@ -80,7 +80,7 @@ function createPanel(act: (change: (show: ServerRecord) => Promise<unknown>) => 
       who: whoSays(comment),
       when: momentOf(comment, 'commentDate', 'commentTime'),
     }));
-    // The server's own spelling.
+    // "prasieTime" is the server's own spelling.
     draw('.praises', 'praise', praises, (praise) => ({ when: momentOf(praise, 'praiseDate', 'prasieTime') }));
     $('.talk .list:empty').append(html`<div class="nodata">暂无数据</div>`);
   };
@@ -94,7 +94,7 @@ async function getDetail(query: ServerRecord) {
 
 type Shown = Pick<Parameters<typeof record>[0], 'fields' | 'loaded'>;
 
-/** Shows a photo show in the page's `.show` by its template "show", and what people say about it. */
+/** Shows a photo show in the page's `.show` by its template "show", with its comments and praises. */
 export function showWithTalk(photoshow_id: string, { fields, loaded }: Shown = {}) {
   let current: ServerRecord = {};
   let showTalk: ReturnType<typeof createPanel> | undefined;

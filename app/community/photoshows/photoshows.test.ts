@@ -13,10 +13,10 @@ const addPraise = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_AddPraise';
 
 const postOf = (page: Frame, text: string) => page.locator('.post', { hasText: text });
 
-/** A post that stands first in every list, by a login's user. */
+/** Adds a post at the top of every list, written by the user with this login. */
 function post(phone: TestPhone, code: string, text: string, more = {}) {
   const { db } = phone.backoffice;
-  // Filled by now, so that nobody has read this one, or said anything about it.
+  // Reading these tables fills them now, so that the new post has no readers and no comments.
   void [db.postComments, db.photoShowLogs];
   const { id: userId, name } = db.users.find((user) => user.code === code)!;
   const [styleColor] = db.styleColors;
@@ -133,7 +133,7 @@ test('opening a post counts as reading it, before its page and the feed ask anew
     { source: '1', photoshowId: id, type: '2', content_type: '0', operator: '林静怡' },
   ]);
 
-  // Its goods tell their stock, once.
+  // The stock of the linked goods is loaded only once.
   const style = detail.locator('.styles .row');
   await style.click();
   await expect(detail.locator('.stock-item').first()).toBeVisible();
@@ -157,7 +157,7 @@ test('who opens a post far down finds the list as she left it, with the new coun
   const place = () => last.evaluate((shown) => Math.round(shown.getBoundingClientRect().top));
   await expect(posts.nth(30)).toBeAttached();
   const before = await place();
-  // By now it is the first of the next page.
+  // A new post moves the opened post to the next page of the list.
   post(phone, 'manager', '刚刚发布');
   const asked = phone.requests(feedService).length;
   await phone.opened('html/user/photoshow', () => last.locator('.row').click());
@@ -256,7 +256,7 @@ test('a share from the community asks for no promotions, and leads to no store',
   expect(contentUrl).not.toMatch(/depot_id|p0742_id/);
   expect(phone.requests(promotionService)).toEqual([]);
 
-  // The next one needn't wait until the toast has gone.
+  // The next share needn't wait until the toast has gone.
   await choices.getByText('微信好友').click();
   await phone.top.getByText('已发送').click();
   await phone.expectToast('分享成功');

@@ -1,6 +1,6 @@
 import type { Openings, Records } from '../../../tools/tour';
 
-/** One with goods to buy, and much talk about it. */
+/** A photo show with goods to buy and many comments. */
 const shown = ({ photoShows, postComments }: Records) => {
   const talked = (id: string) => postComments.filter(({ targetId }) => targetId === id).length;
   const linked = photoShows.slice(0, 12).filter(({ styleColorIds }) => styleColorIds.length);

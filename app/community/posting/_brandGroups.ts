@@ -4,13 +4,13 @@ import { request, rowsOf, text } from 'kit';
 interface BrandGroup extends ServerRecord {
   code: string;
   name: string;
-  /** Whether the server chooses it for the person. */
+  /** Whether the server preselects this brand group. */
   isChosen: boolean;
 }
 
 /**
- * The brand groups that the user can choose, or why there are none. Store users sell the brands of their store; what others
- * may choose from, each page asks in its own way.
+ * The brand groups that the user can choose, or the reason why there are none. Store users get the brands of their store; for
+ * all others each page has its own request, `askForOthers`.
  */
 export async function askBrandGroups(askForOthers: () => Promise<RequestResult>): Promise<BrandGroup[] | string> {
   const service = 'keloBrelService.service.clothing.DepotByBrandGroupQueryService';

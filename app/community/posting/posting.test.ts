@@ -116,7 +116,7 @@ test('shared goods are linked to the post, with others that the clerk chooses', 
   const row = (id: string) => chooser.locator('.list .row').nth(db.styleColors.findIndex((one) => one.id === id));
   for (const { id } of [given!, other!]) await row(id).click();
   await chooser.getByText('筛选').click();
-  // Without a brand group the goods count all the same.
+  // If no brand group is chosen, the goods can be chosen all the same.
   await expect(chooser.locator('.brands .checked')).toHaveText('女装');
   await chooser.locator('.brands .checked').click();
   await phone.back();
@@ -191,7 +191,7 @@ test('a filter answers the stores that are ticked, or that all are meant', async
   await expect.poll(() => phone.requests(storeList).at(-1)).toMatchObject({ city_code: city.code });
   await ofCity.tap('全选');
   await expect(ofCity.page.locator('.vek-op').first()).toHaveClass(/checked/);
-  // Nobody has searched for this yet.
+  // This text is only typed: no search for it has run, so it doesn't change the choice.
   await ofCity.page.locator('.ipt').fill('静安');
   await ofCity.tap('确定');
   const ids = wanted.map(({ id }) => `${id},`).join('');

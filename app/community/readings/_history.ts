@@ -5,10 +5,10 @@ import markup from './_history.html';
 $(document.body).append(markup);
 
 const photoShow = '0';
-/** The strip's year stands for all time here. */
+/** The date strip's code for a year, which stands for all time on this page. */
 const allTime = '5';
 
-/** Lists what the clerk has shared. `readers` is the page that tells who has read it. */
+/** Lists what the clerk has shared. `readers` is the page with the people who have read a shared item. */
 export function showShares(readers: string): void {
   const page = definePage({
     ready() {

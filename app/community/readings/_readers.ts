@@ -7,11 +7,11 @@ $(document.body).append(markup);
 const { content_id, clerk_id } = device.page.params;
 const topic = 'keloBrelService.service.shareRecord';
 
-/** When each person has read it, once somebody wanted to know. */
+/** The times at which each person has read the shared item, by person. They are loaded when a row is opened. */
 const reads = new Map<string, ServerRecord[]>();
 const idOf = (reader: ServerRecord) => text(reader, 'open_id');
 
-/** Lists who has read what a clerk shared. Pages import `_readers.css`. */
+/** Lists the people who have read what a clerk shared. Pages import `_readers.css`. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

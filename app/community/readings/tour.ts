@@ -2,7 +2,7 @@ import type { Opening, Openings, Records } from '../../../tools/tour';
 
 const history: Opening = { title: '分享阅读记录', taps: ['不限'] };
 
-/** The clerk's share that has led to a sale. */
+/** An item that the clerk has shared and that has led to a sale. */
 function sold({ users, deals }: Records) {
   const { clerkId: clerk_id, photoShowId: content_id } = deals.find((deal) => deal.clerkId === users[0]!.id && deal.photoShowId)!;
   return { clerk_id, content_id };

@@ -1,4 +1,4 @@
-// The daily reports of the stores as posts that everybody may praise and comment on.
+// The daily reports of the stores as posts, which everybody may praise and comment on.
 import { type ServerRecord, Dates } from 'core';
 import { rowsOf, text } from 'kit';
 import { feed, type FeedOptions } from '../shared/feed';

@@ -1,5 +1,4 @@
-// A store's daily report in the sales circle, as its manager writes it and as the others read it. Pages import
-// `_report.css`.
+// A store's daily report in the sales circle, for the manager who writes it and for its readers. Pages import `_report.css`.
 import { $, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
 import { figure, form, type List, record, request, rowsOf, save, text, worded } from 'kit';
 import { sectionLines } from '../../store_ops/shared/figures';
@@ -15,7 +14,10 @@ interface Report {
   storeId: string;
   /** "yyyy-MM-dd" */
   date: string;
-  /** Today's figures still change; those of a sent report have services of their own. */
+  /**
+   * The requests for the day's figures, the clerks and the goods. A sent report needs other services than today's report,
+   * whose figures still change.
+   */
   day: Asked;
   clerks: Asked;
   styles: Asked;
@@ -49,7 +51,7 @@ export function showReport({ storeId: depot_id, date, isSent, ...asked }: Report
   });
 }
 
-/** In a chat, and on the server, what was typed takes one line. */
+/** Removes line breaks: chats and the server take typed texts in one line. */
 export const oneLine = (typed: unknown): string =>
   String(typed ?? '')
     .replace(/[\r\n]+/g, '')
@@ -71,7 +73,7 @@ function rivalLines(): string[] {
   });
 }
 
-/** Amounts as the table shows them; one that is typed stands in a field. */
+/** The amounts of a competing brand, as the table shows them. */
 export const rivalFields = (rival: ServerRecord): ServerRecord => ({
   day_figure: figure(text(rival, 'day_sums') || 0),
   mon_sums: figure(text(rival, 'mon_sums') || 0),
@@ -86,7 +88,10 @@ const clerkLine = (clerk: ServerRecord): string =>
     `本月完成:${text(clerk, 'mon_percents')}`,
   ].join(',');
 
-/** Whether a part of the report is missing, which the person is told. What the form lacks she can type herself. */
+/**
+ * Whether a part of the report is still loading or has failed, which the user is then told. The form's fields don't count:
+ * the user can fill them in.
+ */
 function isIncomplete(): boolean {
   const failed = $('.report .retry').not('.trouble > *').first();
   if (failed.length) {
@@ -99,7 +104,7 @@ function isIncomplete(): boolean {
   return true;
 }
 
-/** The report as a text, once all of it is there. */
+/** The report as a text; undefined while a part of it is missing. */
 function reportText(): string | undefined {
   if (isIncomplete()) return undefined;
   const rows = [figureLines('day'), rivalLines(), clerks.records().map(clerkLine), figureLines('month'), figureLines('year')];
@@ -115,16 +120,16 @@ function reportText(): string | undefined {
 
 const { preWin, preFrame } = device.page.params;
 
-/** The sales circle that has opened the report shows it as it is now. */
+/** Updates the report in the sales circle that has opened this page. */
 export const refreshCircle = (): void =>
   VekApiUI.sendEvent(`refresh_${preWin}`, {}, String(preWin ?? ''), String(preFrame ?? ''));
 
-/** Shows the report to all stores and closes the window. Asks first, unless the person was asked already. */
+/** Shares the report with all stores and closes the window. The user is asked first, unless `wasAsked`. */
 export const shareReport = (id: string, wasAsked?: boolean) =>
   save({
     async service(params) {
       const result = await request('com.kelo.app.service.comment.VQ_Depotday_RptShareService', params);
-      // The window is about to close.
+      // The circle has to be told before the window closes.
       if (result.success) refreshCircle();
       return result;
     },
@@ -144,7 +149,7 @@ definePage({
     if (report) void VekApiUI.copyText(report);
   },
 
-  /** The chat gets the first line; the whole report is on the clipboard, to be pasted below it. */
+  /** Puts the whole report on the clipboard, and shares its first line to a chat, where the user pastes the rest. */
   async sendToChat() {
     const report = reportText();
     if (!report) return;

@@ -1,11 +1,11 @@
-// A store has one daily report a day, whoever of its managers sends it.
+// A store sends one daily report a day, whichever manager writes it.
 import type { RequestResult, ServerRecord } from 'core';
 import { request, rowsOf, today } from 'kit';
 
-/** What a store has sent today: the server tells of no other day. */
+/** The report that the store has sent today. The server can't tell this for other days. */
 export const sentToday = (depot_id?: string) => request('com.kelo.service.comment.JudgeDailyService', { depot_id });
 
-/** A colleague may have sent hers since this one was begun. */
+/** Another manager may have sent a report since this one was begun. */
 export async function sendReport(report: ServerRecord): Promise<RequestResult> {
   if (report.date_str === today()) {
     const { success, msg, data } = await sentToday(report.depot_id);

@@ -37,7 +37,7 @@ test('a manager reports the day with competing brands, and other stores see it o
   await addBrand('南木');
   await expect(amount('南木')).toHaveValue('0');
   await addBrand('原序');
-  // It is there already, and is not asked about again.
+  // The brand is in the list already, so its sales aren't asked for again.
   await addBrand('素也');
   await report.locator('.rivals .common-list-item').filter({ hasText: '南木' }).getByLabel('移除').click();
   await expect(report.locator('.rivals .common-list-item')).toHaveCount(2);
@@ -116,7 +116,7 @@ test('what could not be shared after sending is offered again, and not sent twic
   await expect.poll(() => phone.windows()).not.toContain('sale_depot_completion');
   expect(phone.requests(sending)).toHaveLength(2);
 
-  // It stays the manager's own until she shares it from the circle.
+  // The report is visible only to the manager until she shares it from the circle.
   const own = posts.locator('.post').filter({ hasText: '未分享' }).first();
   const sent = await phone.opened(`${pages}/sale_depot_completion`, () => own.locator('.row-title').click());
   await expect(sent.locator('.store')).toHaveText('杭州湖滨路店');
@@ -240,7 +240,7 @@ test('a report or a comment whose answer is lost keeps its words, and is sent on
   await reply(phone, '仍要再提交一次吗', '取消');
   expect(db.postComments.filter(({ text }) => text === '加油')).toHaveLength(1);
 
-  // Nor does what she has begun to write keep a praise from sight.
+  // A praise is shown even while a comment is being written.
   phone.lose('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_AddPraise', 'answer');
   await posts.locator('.post').nth(1).getByLabel('赞').click();
   await phone.expectToast('没有收到答复，可能已经成功');

@@ -1,5 +1,4 @@
-// The posts of colleagues or stores one below the other, with their photos, praises and comments. It brings its look with
-// feed.css.
+// The posts of colleagues or stores in a list, with their photos, praises and comments. Pages import `feed.css`.
 import { $, definePage, doPhotoBrowser, html, type Markup, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { flag, list, type List, type LookUp, request, rowsOf } from 'kit';
 import markup from './feed.html';
@@ -17,16 +16,16 @@ import {
 } from './talk';
 
 export interface Photo {
-  /** As the server stores it. */
+  /** The path as the server stores it. */
   path: string;
-  /** Stands in the corner of the photo. */
+  /** A text in the corner of the photo. */
   note?: string;
 }
 
-/** What a post shows besides its praises and comments, which it has in `PRAISES` and `COMMENTS`. */
+/** What a post shows. Its praises and comments come from the record's `PRAISES` and `COMMENTS`. */
 export interface Post {
   id: string;
-  /** A colleague, or a store, with the picture of either. */
+  /** The name of a colleague or a store; `portrait` is the picture of either. */
   author: string;
   portrait: string;
   portraitKind?: 'user' | 'depot';
@@ -34,9 +33,9 @@ export interface Post {
   tags?: string[];
   words?: string;
   photos: Photo[];
-  /** Such as "12 次浏览". */
+  /** Short facts such as "12 次浏览". */
   facts?: string[];
-  /** Offers `remove`. */
+  /** Whether the post has a button that runs `remove`. */
   isRemovable?: boolean;
 }
 
@@ -50,28 +49,31 @@ export interface FeedQuery {
 
 export interface FeedOptions extends FeedQuery, Pick<Parameters<typeof list>[0], 'tabs'> {
   describe: (record: ServerRecord) => Post;
-  /** What a tap beside text, buttons and praises does. */
+  /** Runs on a tap on the post, except on its text, buttons and praises. */
   open?: Act;
-  /** What the comment button does; unless told otherwise it shows and hides a line to write in. */
+  /** Runs on a tap on the comment button. By default the button shows and hides an input for a comment. */
   comment?: Act;
-  /** The lines to write in are always there, and there is no comment button. */
+  /** The inputs for comments are always visible, and there is no comment button. */
   hasOpenBoxes?: boolean;
-  /** Without it there is no button to share. */
+  /** Without this function the post has no share button. */
   share?: Act;
   remove?: Act;
-  /** Said of a praise that failed without a reason. */
+  /** The message for a praise that failed without a reason. */
   praiseFailed?: Failed;
 }
 
 export interface Feed extends List<ServerRecord> {
-  /** Asks for a post as the server has it now: its record is the data. There is none where the post has gone. */
+  /** Loads a post anew. The reply's data is its record, or undefined when the post no longer exists. */
   read(post: ServerRecord): Promise<RequestResult>;
 }
 
 const limit = 9;
 const columnsFor = (count: number) => (count === 1 ? 1 : count === 2 || count === 4 ? 2 : 3);
 
-/** At most nine in view; the rest is counted, and reached in the viewer. The page names what a tap does: `openPhoto`. */
+/**
+ * Shows at most nine photos and the number of the others, which can be seen in the viewer. The page has to define
+ * `openPhoto`.
+ */
 export function photoGrid(photos: Photo[]): Markup {
   if (!photos.length) return html``;
   const tiles = photos.map(
@@ -82,21 +84,21 @@ export function photoGrid(photos: Photo[]): Markup {
   return html`<div class="photoes col${columnsFor(photos.length)}">${tiles}${more > 0 && html`<div class="more-hint">+${more}</div>`}</div>`;
 }
 
-/** A photo may still be on this phone only. */
+/** The address of a photo, which may still be on this phone only. */
 const addressOf = (path: string) => (/^\w+:/.test(path) ? device.files.address(path) : VekApi.getImage(path));
 
-/** Enlarges a photo among the others of its grid, those not in view too. */
+/** Enlarges a photo. The viewer also holds the photos of the grid that are hidden. */
 export function openPhoto(_record: unknown, tapped: HTMLElement): void {
   const photos = $(tapped).parent().children('.photo').toArray();
   const imageUrls = photos.map((photo) => addressOf(photo.getAttribute('path')!));
   doPhotoBrowser({ imageUrls, activeIndex: photos.indexOf(tapped), showList: false, tapClose: false });
 }
 
-/** Where a tap means the text, or a button that was missed, and not the post. */
+/** Taps on these parts don't open the post: they are meant for the text, or have missed a button. */
 const quiet = '.post-text, .acts, .post-praises, .post-box';
 
 /**
- * Fills the page's list with posts, as `list` does, and lets the person praise them and comment on them:
+ * Fills the page's list with posts, as `list` does, and lets the user praise them and comment on them:
  *
  *     feed({ service, query, describe: (report) => ({ id: text(report, 'id'), … }), open: page.openReport });
  */
@@ -104,7 +106,7 @@ export function feed(options: FeedOptions): Feed {
   const { describe, open, comment, hasOpenBoxes, share, remove, praiseFailed, ...asked } = options;
   $(document.body).append(markup);
 
-  /** The names that the server gives may leave the user out: her own praise is remembered. */
+  /** The server may leave the user's name out of the praises, so the user's own praise is remembered in the record. */
   const hasPraised = (record: ServerRecord) => flag(record, 'isUserPraised') || isUserPraised(praisesOf(record));
 
   function talk(record: ServerRecord): Markup {
@@ -122,8 +124,8 @@ export function feed(options: FeedOptions): Feed {
   }
 
   /**
-   * Shows what people say by now. What is being written below the post stays. Without `changes` a praise or a comment may have
-   * arrived all the same, and a list in which somebody has written isn't read anew by itself.
+   * Redraws the praises and comments of a post, but not the input in which the user may be writing. Without `changes` the
+   * server may have saved the praise or comment all the same, so the post is read again.
    */
   async function redraw(record: ServerRecord, changes: ServerRecord | undefined, part: HTMLElement): Promise<void> {
     Object.assign(record, changes ?? (await read(record)).data);
@@ -193,7 +195,7 @@ export function feed(options: FeedOptions): Feed {
       return { ...result, data: rowsOf(result.data).find(isIt) };
     };
     let result = await readPage(own);
-    // Newer posts, or its success, may have moved it.
+    // The post may stand on a neighbouring page now: newer posts, or more praises for this one, can move it.
     for (const page of [own + 1, own - 1]) if (page && result.success && !result.data) result = await readPage(page);
     return result;
   }

@@ -1,18 +1,18 @@
-// What the server tells of a photo show, wherever one is shown.
+// The fields of a photo show's record, for all pages that show one.
 import { rowsOf, type ServerRecord, Vek, VekApi } from 'core';
 import { text } from 'kit';
 
 export const isOfficial = (show: ServerRecord): boolean => ['0', '官方'].includes(text(show, 'publishType'));
 
-/** Where the server doesn't say it, the goods that came with the post tell. */
+/** Whether the photo show links to goods. If the server doesn't send a mark for this, the record's goods decide. */
 export function hasLinkedGoods(show: ServerRecord): boolean {
   const linked = text(show, 'isReleClo');
   return linked ? ['是', '关联商品'].includes(linked) : rowsOf(Vek.getVal(show, 'productList', '1')).length > 0;
 }
 
-/** Whose posts the community shows, by the codes of the store filter; 2 stands for all stores. */
+/** The filter for the posts of all stores: `filter_type` 2 stands for all. */
 export const everybody = { checkName: '', cityCodeArray: [] as string[], depotIdArray: [] as string[], filter_type: 2 };
-/** The tab with the user's own posts. */
+/** The code of the tab with the user's own posts. */
 export const mine = '2';
 
 export const communityService = 'com.kelo.app.service.comment.QueryVQ_PhotoShowKAVService';

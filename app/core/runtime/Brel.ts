@@ -1,4 +1,4 @@
-// `app/core/Brel.ts` completes it by what the services add: pages get that one.
+// Pages import `app/core/Brel.ts`, which adds the members of the services to this object.
 import type { FileEntry } from './loading';
 import { extendPlain } from './merging';
 import { getVal } from './records';
@@ -7,7 +7,7 @@ import { callFunction, getType, is, isArray, isArrayContains, isFunction, isNumb
 
 type Ready = (config: AppConfig) => void;
 
-/** Patterns for a whole text. */
+/** Patterns that must match a whole text. */
 export const regBox = {
   email: /^[a-z0-9_.-]+@[0-9a-z.-]+\.[a-z.]{2,6}$/,
   name: /^[a-z0-9_-]{3,16}$/,
@@ -16,9 +16,12 @@ export const regBox = {
   identity: /^([1-9]\d{14}|[1-9]\d{16}[\dxX])$/,
 };
 
-/** What shared code calls on a page that has set it. */
+/** Functions that a page may set on the page object, and that shared code then calls. */
 interface PageHooks {
-  /** Further style sheets and scripts, set by the page's script as it loads. They and their add-ons are there before `ready`. */
+  /**
+   * Further style sheets and scripts, set by the page's script as it loads. They and their add-ons have been loaded
+   * when `ready` is called.
+   */
   getPageCss?: () => FileEntry[];
   getPageScript?: () => FileEntry[];
   onCommonTabClick?: (this: HTMLElement, val: string, changed: boolean, tab: JQuery) => void;
@@ -50,7 +53,7 @@ const page = {
   getVal,
   extend: extendPlain,
 
-  /** Runs the callback when the page has started, or at once when it has. */
+  /** Runs the callback once the page has started; at once if it already has. */
   ready(callback: Ready): void {
     if (!isFunction(callback)) return;
     if (started) callback.call(page, started);
@@ -77,11 +80,11 @@ const page = {
   isValidMobile: (text?: string) => !!text && regBox.mobile.test(text),
   isValidTel: (text?: string) => !!text && regBox.tel.test(text),
 
-  /** One record a permission, in the order asked. */
+  /** One record for each permission, in the order of the names. */
   hasPermission: (permission: string | string[]) => globalThis.device?.permissions.check(names(permission)) ?? [],
 
   requestPermission: (permission: string | string[]) => globalThis.device?.permissions.request(names(permission), 10001),
 };
 
-/** The page object as the runtime knows it. Pages get it from `core` with the business members added. */
+/** The page object without the business members. Pages get the complete one from `core`. */
 export const pageObject = page as typeof page & PageHooks;

@@ -21,7 +21,7 @@ export const Lang = {
   extend,
   getVal,
 
-  /** Enters words. Of a key that is known, only the languages that are given change. */
+  /** Adds words. If a key is known already, only the given languages change. */
   register(table: Record<string, Term>): void {
     if (!isPlainObject(table)) return;
     for (const [key, given] of Object.entries(table)) {
@@ -31,7 +31,7 @@ export const Lang = {
     }
   },
 
-  /** The edition's word; undefined when the edition has none for the key. */
+  /** The edition's word for a key; undefined when there is none. */
   get(key: string, language?: Language | ''): string | undefined {
     return terms.get(key)?.[language || 'zh-cn'];
   },

@@ -7,7 +7,7 @@ import * as times from './times';
 import type { LoginUser } from './types';
 import * as values from './values';
 
-/** Utilities that every page has. `VekApi`, `VekApiUI` and `VekWX` answer to all of them too. */
+/** Utilities that every page has. `VekApi`, `VekApiUI` and `VekWX` have all of them too. */
 export const Vek = {
   ...values,
   ...records,
@@ -18,6 +18,6 @@ export const Vek = {
   eval: evaluate,
   /** The user that this page last stored or read. */
   loginUser: null as LoginUser | null,
-  /** A user that a page without a login puts here itself; it goes before any other and is never stored. */
+  /** A page without a login can set a user here. This user takes precedence over any other and is never stored. */
   _loginUser_: undefined as LoginUser | undefined,
 };

@@ -1,4 +1,4 @@
-// `app/core/VekApi.ts` completes it by what the services add: pages get that one.
+// Pages import `app/core/VekApi.ts`, which adds the members of the services to this object.
 import { api } from './api';
 import * as config from './config';
 import * as digests from './digests';
@@ -8,7 +8,7 @@ import { invokeHistory } from './history';
 import * as images from './images';
 import * as requests from './requests';
 
-/** The page's way to the server. It answers to every utility of `Vek` too, and keeps the page's user and data. */
+/** The page's requests to the server. The object also has every utility of `Vek`, and keeps the page's user and data. */
 export const VekApi = Object.assign(api, {
   ...events,
   ...requests,

@@ -9,7 +9,7 @@ const packageRoot = isCopy ? 'fs://widget/' : 'widget://';
 /** Prefix from the page to the app's root: "../" once per folder. */
 export const rootUrl = folder.replace(/[^/]+\//g, '../');
 
-/** Pictures for what has none of its own: a person, goods, a store, anything else. */
+/** The pictures for members and staff, goods, stores and anything else that has no picture of its own. */
 export const nouserpic = `${rootUrl}css/images/nouserpic2.png`;
 export const nouserpic2 = nouserpic;
 export const nostyleimg = `${rootUrl}css/images/no_style3.png`;
@@ -20,10 +20,10 @@ export const nopicture = `${rootUrl}css/images/no_style1.png`;
 export const ownFile = (kind: 'css' | 'script'): string =>
   `${folder}${kind}/${pagePath.slice(folder.length).replace('.html', kind === 'css' ? '.css' : '.js')}`;
 
-/** Other paths count from the app's root. */
+/** Whether a path is an address. All other paths begin at the app's root. */
 const isAddress = (path: string) => /https?:\/\/|file:\/\/\/|\.\.?\//.test(path);
 
-/** The address that a page loads a file from. With the date, a phone's cache keeps the file for a day at most. */
+/** The address from which a page loads a file. It contains the date, so that the phone caches the file for a day at most. */
 export function urlOf(path: string): string {
   const url = isAddress(path) ? path : rootUrl + path.replace(/^\//, '');
   const day = new Date();
@@ -37,12 +37,12 @@ function ownPath(path: string): string {
   return origin === location.origin ? belowRoot(pathname) : '';
 }
 
-/** False for a file that the package is known not to hold, so that an absent add-on costs nothing. */
+/** False if the package surely doesn't hold the file, which saves a vain request for an add-on. */
 export function mayExist(path: string): boolean {
   if (!globalThis.device) return true;
   const own = ownPath(path);
   return !own || device.files.kind(packageRoot + own) === 'file';
 }
 
-/** True for a file that still is as the build made it: in the writable copy any may have been replaced. */
+/** True if the file is surely the one that the build made. In the writable copy of the app any file may have been replaced. */
 export const isAsBuilt = (path: string): boolean => !!globalThis.device && !isCopy && mayExist(path);

@@ -3,8 +3,8 @@ import type { AppConfig, ServerRecord } from './types';
 import { Vek } from './Vek';
 
 /**
- * The request object before its topics are added. They read the page's user and data from it, so that `VekApi` and its
- * topics speak of the same ones.
+ * The request object before its topics are added. The topics read the page's user and data from here, so that all of
+ * `VekApi` uses the same ones.
  */
 export const api = {
   ...Vek,
@@ -12,11 +12,14 @@ export const api = {
   requestTask: [] as RequestTask[],
   requesting: null as RequestTask | null,
   autoRequest: true,
-  /** A page may put settings here; they take the place of the edition's in its configuration. */
+  /** Settings that a page sets in place of the edition's own. */
   customSettings: undefined as AppConfig | undefined,
-  /** Set by the cashier's pages: whom a sale is credited to. "0" per bill, "1" one clerk a line, "2" several. */
+  /**
+   * Set by the cashier's pages: how the clerks are chosen who are credited with a sale. "0" for the whole bill, "1" one
+   * for each line, "2" several for each line.
+   */
   _5066_: undefined as string | undefined,
-  /** The store that was chosen as the seller of the page's bill, and whether one has to be. */
+  /** The store that was chosen as the seller of the page's bill, and whether the cashier must choose one. */
   _d_saleDepot: undefined as ServerRecord | undefined,
   _d_mustchooseSaleDepot: false,
   /** Set by `getYearsRange`: how many years of member data the store has, and the first and the last as "2021,2024". */

@@ -1,5 +1,5 @@
 type Fields = Record<string, any>;
 
-/** Arguments of which the fields may be left out, so that the callback stands alone. */
+/** Lets callers leave out the fields and pass only the callback. */
 export const shape = <C>(fields?: Fields | C | null, callback?: C): [Fields, C | undefined] =>
   typeof fields === 'function' ? [{}, fields as C] : [(fields as Fields) ?? {}, callback];

@@ -1,6 +1,6 @@
 /**
- * Calls back a page, if it wants that. A fault of the page is reported as any other, and doesn't stop the rest of what
- * called back.
+ * Calls a page's callback, if there is one. An error in the callback is reported like any other, and doesn't stop the
+ * calling code.
  */
 export function answer(callback: unknown, ...args: unknown[]): void {
   if (typeof callback !== 'function') return;

@@ -5,7 +5,7 @@ import type { AppConfig, Edition } from './types';
 import { isNullOrEmpty, isObject } from './values';
 
 interface PhotoBrowserSettings {
-  /** Draws `waterMaskStr` over the picture. */
+  /** Whether `waterMaskStr` is drawn over the picture. */
   waterMask: boolean;
   waterMaskStr: string;
   showShare: boolean;
@@ -13,18 +13,18 @@ interface PhotoBrowserSettings {
 }
 
 declare global {
-  /** The edition's defaults, from the settings file. */
+  /** The edition's default settings, from its settings file. */
   // eslint-disable-next-line no-var
   var getCustomSettings: (() => Partial<AppConfig>) | undefined;
-  /** How the enlarged view of pictures looks; a page may set its own. */
+  /** The settings for the enlarged view of pictures; a page may define its own. */
   // eslint-disable-next-line no-var
   var getCustomPhotoBrowserSettings: (() => PhotoBrowserSettings) | undefined;
 }
 
-/** Editions that packages know under an older name. */
+/** Older names of editions that packages still use. */
 const editionNames: Record<string, Edition> = { ozk001: 'vuq', corvale: 'tkw', demo: 'wum' };
 
-/** What the edition sets or overrides in the packaged configuration. */
+/** The edition's settings, which override the packaged configuration. */
 export function getCustomSettings(packaged: AppConfig): AppConfig {
   const settings: AppConfig = { ...globalThis.getCustomSettings?.(), _channel: packaged.channel };
   if (!isNullOrEmpty(packaged.checkUserDevice)) settings.checkUserDevice = packaged.checkUserDevice;
@@ -37,7 +37,10 @@ export function getCustomSettings(packaged: AppConfig): AppConfig {
   return settings;
 }
 
-/** The app's configuration, the caller's own copy; empty when it can't be read. False leaves the edition's settings out. */
+/**
+ * The app's configuration as a copy for the caller; empty when it can't be read. `custom` false leaves out the
+ * edition's settings.
+ */
 export function appConfig(call?: ((config: AppConfig) => unknown) | null, custom?: boolean): AppConfig {
   const text = globalThis.device?.files.readNow('widget://res/config.json');
   const config: AppConfig = getJson(text);

@@ -38,12 +38,12 @@ const fields: Record<string, (date: Date) => number> = {
 const day = (date: Date) => format(date, 'yyyy-MM-dd');
 const isDate = (value: unknown): value is Date => value instanceof Date;
 
-/** Midnight of the day that lies n days later. */
+/** Midnight of the day n days later. */
 export const addDays = (date: Date, n: number): Date => new Date(date.getFullYear(), date.getMonth(), date.getDate() + n);
 
 export const addWeeks = (date: Date, n: number): Date => addDays(date, 7 * n);
 
-/** Midnight of the same day n months later; a shorter month gives its last day. */
+/** Midnight of the same day n months later, or of the last day if that month is too short. */
 export function addMonths(date: Date, n: number): Date {
   const last = new Date(date.getFullYear(), date.getMonth() + n + 1, 0);
   last.setDate(Math.min(date.getDate(), last.getDate()));
@@ -56,15 +56,15 @@ export const addYears = (date: Date, n: number): Date => addMonths(date, 12 * n)
 const weekday = (date: Date, mondayFirst?: boolean) => (date.getDay() + (mondayFirst === true ? 6 : 0)) % 7;
 const weekStart = (date: Date, mondayFirst?: boolean) => addDays(date, -weekday(date, mondayFirst));
 
-/** The date's week, from Sunday or from Monday, with its number in the year. */
+/** The week that contains the date, from Sunday or from Monday on, with its number in the year. */
 export function getCurWeekRange(date: Date, mondayFirst?: boolean, fullFirstWeek?: boolean): DayRange & { weekNum: number } {
   const start = weekStart(date, mondayFirst);
   return { start: day(start), end: day(addDays(start, 6)), weekNum: getWeekNum(date, mondayFirst, fullFirstWeek) };
 }
 
 /**
- * The number of the date's week. Week 1 holds 1 January; with `fullFirstWeek` it is the first week that begins in the
- * year, and the days before it belong to the last week of the old year.
+ * The number of the date's week. Week 1 contains 1 January. With `fullFirstWeek`, week 1 is the first week that begins
+ * in the year, and the days before it belong to the last week of the old year.
  */
 export function getWeekNum(date: Date, mondayFirst?: boolean, fullFirstWeek?: boolean): number {
   const start = weekStart(date, mondayFirst);
@@ -76,7 +76,7 @@ export function getWeekNum(date: Date, mondayFirst?: boolean, fullFirstWeek?: bo
   return fullFirstWeek === true && offset ? week - 1 : week;
 }
 
-/** The weeks of the date's year: week n stands at position n - 1. */
+/** The weeks of the date's year. Week n has the index n - 1. */
 export function getYearWeeks(date: Date, mondayFirst?: boolean, fullFirstWeek?: boolean) {
   const newYear = new Date(date.getFullYear(), 0, 1);
   const late = fullFirstWeek === true && weekday(newYear, mondayFirst) > 0;
@@ -108,11 +108,11 @@ export const isCurYear = same('yyyy');
 export const isCurMonth = same('yyyy-MM');
 export const isCurDay = same('yyyy-MM-dd');
 
-/** Whether the other date lies in this date's week. */
+/** Whether the other date lies in the same week. */
 export const isCurWeek = (date: Date, other: unknown, mondayFirst?: boolean): boolean =>
   isDate(other) && day(weekStart(date, mondayFirst)) === day(weekStart(other, mondayFirst));
 
-/** Calendar days from the other date to this one, whatever the time of day. */
+/** The number of calendar days from the other date to this one, regardless of the time of day. */
 export function diffDate(date: Date, other: unknown): number | undefined {
   if (!isDate(other)) return undefined;
   const [a, b] = [date, other].map((each) => Date.UTC(each.getFullYear(), each.getMonth(), each.getDate()));
@@ -125,7 +125,7 @@ export const diffTime = (date: Date, other: unknown): number | undefined =>
 
 /**
  * Reads the dates that the server and the pickers write: "2024-01-05 10:30", "2024/1/5", "2024-01", "20240105",
- * milliseconds, and "2024-01-05T10:30:00Z". Null when it is none.
+ * milliseconds, and "2024-01-05T10:30:00Z". Null when the value is no date.
  */
 export function getDate(value: unknown): Date | null {
   if (isDate(value)) return value;
@@ -141,7 +141,7 @@ export function getDate(value: unknown): Date | null {
 
 const valid = (date: Date) => (Number.isNaN(date.getTime()) ? null : date);
 
-/** A day that its month doesn't have is no date. */
+/** Null for a day that doesn't exist, as 30 February. */
 function moment(parts: string[]): Date | null {
   const [year = 0, month = 1, dayOfMonth = 1, hour = 0, minute = 0, second = 0] = parts.map(Number);
   const date = new Date(year, month - 1, dayOfMonth, hour, minute, second);
@@ -149,7 +149,10 @@ function moment(parts: string[]): Date | null {
   return kept && hour < 24 && minute < 60 && second < 60 ? date : null;
 }
 
-/** "今日", "昨日", "前日" or the day, of a date text; with time also "刚刚" and "5分钟前". No date: the text itself. */
+/**
+ * The day of a date text as "今日", "昨日", "前日" or a date; with the time also "刚刚" and "5分钟前". A text that is no date
+ * comes back unchanged.
+ */
 export function getFormatDateString(text: string, withTime?: boolean): string {
   const date = getDate(text);
   if (!date) return text;

@@ -6,8 +6,8 @@ const bareName = new RegExp(`^${name}$`, 'u');
 const call = new RegExp(`^(${name})\\s*\\((.*)\\)$`, 'su');
 
 /**
- * Reads what markup attributes and page parameters say: the name of a function of the page, a call of one with literal
- * arguments, or a literal. Anything else gives undefined; no text is ever run as code.
+ * Evaluates the text of a markup attribute or page parameter: the name of a function of the page, a call of one with
+ * literal arguments, or a literal. Anything else gives undefined; no text is ever run as code.
  */
 export function evaluate(expression: unknown, subject?: unknown): any {
   if (typeof expression !== 'string') return undefined;
@@ -20,7 +20,7 @@ export function evaluate(expression: unknown, subject?: unknown): any {
     if (!called) return readLiteral(text);
     return lookUp(called)?.apply(subject, readLiteral(`[${args}]`));
   } catch (error) {
-    // A text that is no expression is an ordinary answer; a fault in the function that was called is not.
+    // A text that is no expression is a normal case and not reported. An error in the called function is reported.
     if (!(error instanceof SyntaxError)) console.error(error);
     return undefined;
   }
@@ -28,7 +28,7 @@ export function evaluate(expression: unknown, subject?: unknown): any {
 
 const lookUp = (key: string) => (Object.hasOwn(registry, key) ? registry[key] : undefined);
 
-/** Literals may have bare keys and single quotes; the rest of their form is that of JSON. */
+/** Reads a literal, which is JSON except that keys may be bare and quotes single. */
 function readLiteral(text: string): unknown {
   const json = text.replace(
     /(["'])((?:\\.|(?!\1)[^\\])*)\1|([\p{L}\p{N}_$]+)(?=\s*:)/gsu,

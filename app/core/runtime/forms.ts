@@ -10,11 +10,11 @@ import type { LegacyResult, LoginUser, PagedData, RequestResult } from './types'
 import { isFunction, isNullOrEmpty, isNumber, isObject } from './values';
 
 type Params = Record<string, any> | null;
-/** What every call ends with. With `isTask` false the page's loading overlay doesn't wait for the answer. */
+/** The last arguments of every call. With `isTask` false the page's loading overlay doesn't wait for the answer. */
 type Ending<Callback> = [complete?: Callback | null, isTask?: boolean, beforeparseResult?: ReplyHook];
 type Answering<T> = Ending<Complete<RequestResult<T>>>;
 
-/** Names that have an address of their own. */
+/** The names that have their own address on the server. */
 const endpoints: Record<string, string> = {
   login: 'login',
   UploadFile: 'UploadFile',
@@ -43,12 +43,15 @@ function addressOf(apiUrl: string, method: string): string {
 type ResultListener = (result: RequestResult, request: { method: string; params: unknown }) => void;
 const listeners: ResultListener[] = [];
 
-/** Tells the result of every call to the server. */
+/** Adds a listener for the result of every call to the server. */
 export function onResult(listener: ResultListener): void {
   listeners.push(listener);
 }
 
-/** Renews the session of who has sent a refused call. Answers why that can't be; "" when the call may be sent once more. */
+/**
+ * Renews the login of the user whose call was refused. The answer is "" if the call may be sent once more, otherwise
+ * the reason why not.
+ */
 type Renew = (sender: LoginUser) => Promise<string>;
 export const sessionEnded = '登录信息已失效，请重新登录';
 let renew: Renew = async () => sessionEnded;
@@ -69,8 +72,9 @@ function refuse(msg: string, complete?: Complete): RequestResult {
 }
 
 /**
- * Calls a service of the server by its name. Some are asked in a form of their own: names like "miraBills…" and
- * "miraStock…" by `invokeV3Java`, paths like "mira-service-…" by `microservice`, codes of four characters by `invokeOld`.
+ * Calls a service of the server by its name. Some services need another function: names like "miraBills…" and
+ * "miraStock…" by `invokeV3Java`, paths like "mira-service-…" by `microservice`, codes of four characters by
+ * `invokeOld`.
  *
  * The promise never rejects: look at `success` and `msg`. Parameters `pageIndex` and `pageSize` ask for a page: `data`
  * then holds the rows in `data.data` and their count in `data.TOTAL`. A numeric `timeout` among the parameters is this
@@ -98,12 +102,13 @@ export async function invoke<T = any>(
       if (!hasSessionEnded(refused) || signIns.includes(method)) return undefined;
       const failure = await renew(user);
       if (!failure) return { header: sessionOf(api.getLoginUser()) };
-      // The server hasn't looked at what it was asked: a payment, for one, may have been made all the same.
+      // The server has refused without looking at the request, so nothing is settled: a payment about which the request
+      // asked may have been made.
       Object.assign(refused, { msg: failure, unanswered: true });
       return undefined;
     },
     complete(ended) {
-      // A new session is refused too.
+      // The call was refused even with a new session.
       if (hasSessionEnded(ended)) {
         ended.msg = sessionEnded;
         globalThis.device?.events.send('userLogInvalid', {});
@@ -116,26 +121,26 @@ export async function invoke<T = any>(
   return result;
 }
 
-/** The request for a method that a field names. A parameter without a value isn't sent. */
+/** A request whose field `method_id` names the service. Parameters without a value aren't sent. */
 const requestFor = (method_id: string, params: unknown): Record<string, any> => extend({ method_id }, getJson(params));
 
-/** Hands the result to `read` before anybody else sees it. */
+/** Calls an old service. `read` gets the result before anybody else. */
 const invokeLegacy = (params: Params, ...[read, ...ending]: Answering<any>) =>
   invoke(
     'method',
     params,
     (result) => {
-      // A code that the server doesn't know is answered by a bare text.
+      // The server answers an unknown code with a bare text.
       const isUnknown = typeof result._data === 'string' && result._data.startsWith('未找到业务配置文件');
       if (isUnknown) Object.assign(result, { success: false, msg: result._data, data: '', unanswered: false });
-      // Callers read `status` without looking, so an answer that holds nothing needs one too.
+      // Callers read `status` without a check, so even an empty answer needs one.
       if (result.success && result._s_?.data === null) result.data = { status: 1, msg: result.msg };
       read?.(result);
     },
     ...ending,
   );
 
-/** What tells of a failure where the server itself has said nothing that could be read. */
+/** The result for a failure without a readable answer of the server. */
 const failed = ({ msg, unanswered }: RequestResult): LegacyResult => ({
   status: -1,
   msg,
@@ -161,7 +166,7 @@ export async function invokeOld<T = any>(
 
 type LegacyPage<T> = LegacyResult & { data?: Omit<PagedData<T>, 'PAGESIZE'> };
 
-/** As `invokeOld`, for one page of a list: the rows are in `data.data`, their count in `data.TOTAL`. */
+/** Like `invokeOld`, for one page of a list: the rows are in `data.data`, their count in `data.TOTAL`. */
 export async function invokeOldPage<T = any>(
   page: number | string,
   pageSize: number | string,
@@ -184,7 +189,7 @@ export async function invokeOldPage<T = any>(
   return legacy;
 }
 
-/** Takes a field out of the parameters, in whichever letter case it stands there. */
+/** Removes a field from the parameters, in any letter case, and returns its value. */
 function take(params: Record<string, any>, name: string): any {
   const value = getVal(params, name, '1');
   if (isNullOrEmpty(value)) return undefined;
@@ -192,14 +197,14 @@ function take(params: Record<string, any>, name: string): any {
   return value;
 }
 
-/** The page that is asked for, 0 where none is, and the other parameters. */
+/** Separates the page's number and size, 0 where they are missing, from the other parameters. */
 function splitPaging(params: unknown) {
   const others: Record<string, any> = { ...getJson(params) };
   const [pageIndex, pageSize] = ['pageIndex', 'pageSize'].map((name) => getFloatValue(take(others, name)));
   return { pageIndex, pageSize, others };
 }
 
-/** Calls a service of the third generation. It finds its parameters in `v1`. */
+/** Calls a service of the third generation, which reads its parameters from `v1`. */
 export function invokeV3Java<T = any>(method_id: string, params?: Params, ...ending: Answering<T>): Promise<RequestResult<T>> {
   const dataJson = { ...params };
   const paging = { pageIndex: take(dataJson, 'pageIndex'), pageSize: take(dataJson, 'pageSize') };
@@ -210,7 +215,7 @@ export function invokeV3Java<T = any>(method_id: string, params?: Params, ...end
   );
 }
 
-/** As `invokeV3Java`, for one page of a list: plain parameters become the filters of `v1`. */
+/** Like `invokeV3Java`, for one page of a list: plain parameters become the filters of `v1`. */
 export function invokeV3JavaPage<T = any>(
   method_id: string,
   params?: Params,
@@ -227,7 +232,7 @@ export function invokeV3JavaPage<T = any>(
   return invokeV3Java(method_id, { v1, ...records, pageIndex, pageSize }, ...ending);
 }
 
-/** Calls a micro-service by its path. `method_type` "GET" or "POST" says how the gateway asks it. */
+/** Calls a micro-service by its path. `method_type` "GET" or "POST" sets the method with which the gateway calls the service. */
 export function microservice<T = any>(
   method_id: string,
   params?: Params | string,
@@ -239,7 +244,7 @@ export function microservice<T = any>(
   return invoke('Microservice', request, ...ending);
 }
 
-/** As `microservice`, for one page of a list. */
+/** Like `microservice`, for one page of a list. */
 export function microservicePage<T = any>(
   method_id: string,
   params?: Params | string,

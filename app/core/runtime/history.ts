@@ -5,11 +5,11 @@ import { storage } from './stores';
 import type { AppConfig, RequestResult } from './types';
 import { isArray, isObject } from './values';
 
-/** One request, as testers see it. */
+/** One request in the history that testers see. */
 interface InvokeHistoryEntry {
   win: string;
   frame: string;
-  /** The page that sent it. */
+  /** The page that sent the request. */
   source: string;
   times?: number;
   log_time: number;
@@ -45,7 +45,7 @@ const untold = [
   'com.kelo.service.menu.QuerySYS_MessageService',
 ];
 
-/** Reads the request history; a record is added to it, true clears it. */
+/** Reads the request history. A given record is added to the history; true clears it. */
 export function invokeHistory(change?: InvokeHistoryEntry | true): InvokeHistory {
   const now = format(new Date(), 'yyyy-MM-dd HH:mm:ss');
   const history: InvokeHistory = getJson(storage(storeKey));
@@ -64,7 +64,7 @@ export function invokeHistory(change?: InvokeHistoryEntry | true): InvokeHistory
   return history;
 }
 
-/** In test packages, notes a request that has ended. */
+/** Adds a request that has ended to the history, in test packages only. */
 export function noteRequest(config: AppConfig, url: string, method: string, params: any, result: RequestResult): void {
   if (!['1', '3'].includes(String(config.debug ?? '').trim())) return;
   if (untold.includes(method) || String(getVal(params, '_historylog_')) === '0') return;
@@ -82,7 +82,7 @@ export function noteRequest(config: AppConfig, url: string, method: string, para
 
 const sourceOf = (path: string) => path.slice(path.includes('/html') ? path.indexOf('/html') + 1 : path.indexOf('widget/') + 7);
 
-/** A copy without passwords and session keys, wherever they stand: also in lists of keys and values, JSON texts and addresses. */
+/** A copy without passwords and session keys. These are also removed from lists of keys and values, JSON texts and addresses. */
 function harmless<T extends object>(record: T): T {
   return JSON.parse(
     JSON.stringify(record, (key, value) => {

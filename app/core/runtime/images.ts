@@ -1,6 +1,6 @@
 import { storage } from './stores';
 
-/** What a picture shows. */
+/** The subject of a picture, which decides its folder. */
 type Kind = 'style' | 'user' | 'clerk' | 'vip' | 'depotdisplay' | 'depot' | 'brand' | 'attachment' | (string & {});
 
 const folders: Record<string, string> = {
@@ -26,7 +26,7 @@ export function getImage(imgurl?: string | null, type?: Kind): string {
   return `${root}/UploadFiles/${folder}${imgurl.replace(/^\//, '')}`;
 }
 
-/** The picture in the size of lists. */
+/** The address of a picture in the size for lists. */
 export function getImageUrl(imgurl?: string | null, type?: Kind): string {
   const address = getImage(imgurl, type);
   if (isPerson(type)) return address;

@@ -1,6 +1,6 @@
 /**
- * Every page runs the scripts that enter menus, terms and the like, and few pages look at them. So what they enter waits for
- * the first look: `known` answers the filled holder.
+ * Every page runs the scripts that register menus, words and the like, but few pages use them. So the registrations
+ * wait until `known` is called for the first time, which returns the filled holder.
  */
 export function filledLate<T>(holder: T) {
   const waiting: (() => void)[] = [];
@@ -8,7 +8,7 @@ export function filledLate<T>(holder: T) {
     enter: (fill: () => void): void => void waiting.push(fill),
     known(): T {
       for (const fill of waiting.splice(0)) {
-        // What one has wrong must not cost the others, nor the page that looks.
+        // An error in one registration must not stop the others, nor the page.
         try {
           fill();
         } catch (error) {

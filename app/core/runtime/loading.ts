@@ -11,7 +11,7 @@ type Files = Record<string, Promise<unknown>>;
 export const _loadCss_: Files = {};
 export const _loadScript_: Files = {};
 
-/** Lists come from page parameters too, so what is no list or no entry is passed over. */
+/** The paths in a list of files. The list may come from page parameters, so anything that is no path is ignored. */
 function pathsOf(list: unknown, extension: Extension): string[] {
   return (isArray(list) ? list : [])
     .map((entry) => entry?.url ?? entry)
@@ -19,7 +19,7 @@ function pathsOf(list: unknown, extension: Extension): string[] {
     .map((path) => (path.endsWith(extension) || /[?:]/.test(path) ? path : path + extension));
 }
 
-/** Each file is followed by its edition's add-on; an entry that names an add-on is preceded by its base. */
+/** Adds the edition's add-on after each file. If an entry names an add-on itself, its base file is added before it. */
 export function withAddOns(list: unknown, extension: Extension, channel?: string): string[] {
   const paths = pathsOf(list, extension);
   if (!channel) return paths;
@@ -30,7 +30,7 @@ export function withAddOns(list: unknown, extension: Extension, channel?: string
   });
 }
 
-/** Ends when every file is there or has failed. */
+/** Loads files; the promise settles when each has been loaded or has failed. */
 const load = (files: Files, paths: string[], create: (url: string) => HTMLElement, before?: Node) =>
   Promise.all(
     paths.map((path) => {
@@ -47,23 +47,29 @@ const load = (files: Files, paths: string[], create: (url: string) => HTMLElemen
 const styleSheet = (href: string) => Object.assign(document.createElement('link'), { rel: 'stylesheet', href });
 const script = (src: string) => Object.assign(document.createElement('script'), { src, async: false });
 
-/** Adds style sheets at the end of the page's head, or before a node of it. */
+/** Adds style sheets at the end of the page's head, or before one of its nodes. */
 export const addStyles = (list: FileEntry[], before?: Node): Promise<unknown> =>
   load(_loadCss_, pathsOf(list, '.css'), styleSheet, before);
 
-/** Adds style sheets, each once in a page. `done` doesn't wait for them. */
+/** Adds style sheets; a page loads each only once. `done` is called without waiting for them. */
 export function loadCss(list: FileEntry[], done?: () => void): void {
   void addStyles(list);
   answer(done);
 }
 
-/** Loads scripts side by side, each once in a page, and runs them in the order of the list. One that fails is skipped. */
+/**
+ * Loads scripts at the same time and runs them in the order of the list; a page loads each only once. A script that
+ * fails is skipped.
+ */
 export async function loadScript(list: FileEntry[], done?: () => void): Promise<void> {
   await load(_loadScript_, pathsOf(list, '.js'), script);
   answer(done);
 }
 
-/** The one file that holds all these scripts, where there is one, for a page opens sooner with it. They then count as loaded. */
+/**
+ * The one file that joins all these scripts, if the build made one, because a page opens faster with it. The single
+ * scripts then count as loaded.
+ */
 export function asJoined(joined: string, paths: string[], channel?: string): string[] {
   const file = [`${joined}_${channel}.js`, `${joined}.js`].find(isAsBuilt);
   if (!file) return paths;

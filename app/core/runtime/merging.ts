@@ -1,14 +1,14 @@
 import { isArray, isFunction, isObject, isPlainObject } from './values';
 
-/** May refuse a value by answering false. */
+/** Refuses a value by returning false. */
 type Accept = (key: string, target: any, source: any) => unknown;
 
 interface Rules {
-  /** Which records are merged, as lists then are, instead of shared. */
+  /** Whether a record is merged into the target's own. Lists are then merged too; without `opens` both are shared. */
   opens?: (value: unknown) => boolean;
   accept?: Accept;
   lowerKeys?: boolean;
-  /** The rules for what is opened, where they differ. */
+  /** The rules for nested records and lists, where they differ. */
   inside?: Rules;
 }
 
@@ -16,7 +16,7 @@ function merge(target: any, source: any, rules: Rules): any {
   const { opens, accept, lowerKeys, inside = rules } = rules;
   for (const key of Object.keys(source ?? {})) {
     const name = lowerKeys === true ? key.toLowerCase() : key;
-    // Parsed JSON may hold this name, and writing to it would change every record of the page.
+    // Parsed JSON may contain this key. Writing to it would change every object of the page.
     if (name === '__proto__') continue;
     const value = source[key];
     if (opens && (isArray(value) || opens(value))) {
@@ -34,8 +34,9 @@ function rulesOf(subject: unknown, opens: Rules['opens'], deep?: boolean | Accep
 }
 
 /**
- * Copies what the source has into the target and returns the target. Deep only with exactly true: records and lists
- * are then merged instead of shared. `accept` and `lowerKeys` count for the source's own keys, not for nested ones.
+ * Copies the source's fields into the target and returns the target. Only if `deep` is exactly true, nested records and
+ * lists are merged; otherwise they are shared. `accept` and `lowerKeys` apply to the source's own keys, not to nested
+ * ones.
  */
 export function extend<T extends object, S>(
   this: unknown,
@@ -48,7 +49,7 @@ export function extend<T extends object, S>(
   return merge(target, source, { ...rulesOf(this, isObject, deep, accept), lowerKeys, inside: { opens: isObject } });
 }
 
-/** As `Vek.extend`, but what a class has made stays shared, and `accept` is asked at every depth. */
+/** Like `Vek.extend`, but instances of classes stay shared, and `accept` applies at every depth. */
 export function extendPlain<T extends object, S>(
   this: unknown,
   target: T,

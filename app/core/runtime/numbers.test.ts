@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test';
 import * as numbers from './numbers';
 
-/** Each line: what is called, its arguments, and what it must give. */
+/** Each case lists the arguments and, at its end, the expected result. */
 function table(name: string, call: (...args: any[]) => unknown, cases: [...args: unknown[], result: unknown][]) {
   test(name, () => {
     for (const line of cases) {

@@ -1,12 +1,12 @@
 import { choice } from './patterns';
 import { isNumber } from './values';
 
-/** 0 half up, 1 down, 2 up, 3 as it is, 4 a text filled with zeros. */
+/** 0 half up, 1 down, 2 up, 3 not rounded, 4 a text filled with zeros. */
 type Rounding = '0' | '1' | '2' | '3' | '4' | 0 | 1 | 2 | 3 | 4;
 
 /**
- * Any value as a number: "¥3.20" is 3.2 and what holds no number is 0. Rounded to 2 decimals unless told otherwise.
- * Modes: "0" half up, "1" down, "2" up, "3" not rounded, "4" a text with at least that many decimals.
+ * Any value as a number: "¥3.20" is 3.2, and a value without a number is 0. Rounded to 2 decimals unless told
+ * otherwise. Modes: "0" half up, "1" down, "2" up, "3" not rounded, "4" a text with at least that many decimals.
  */
 export function getFloatValue(value: unknown, decimals: unknown, mode: '4' | 4): string;
 export function getFloatValue(value: unknown, decimals?: unknown, mode?: Exclude<Rounding, '4' | 4>): number;
@@ -40,7 +40,7 @@ function scaled(number: number, places: number, whole: (product: number) => numb
   return whole(number * scale) / scale || 0;
 }
 
-/** 0.29 × 100 is 28.999999999999996: rounded down, that would cost the customer a cent. */
+/** 0.29 × 100 gives 28.999999999999996. Rounded down, the amount would be a cent too small. */
 function withoutTail(product: number): number {
   const whole = Math.round(product);
   return Math.abs(product - whole) < 1e-6 ? whole : product;
@@ -86,13 +86,13 @@ export function getFormatNumberString(value: unknown): string {
   return number + unit;
 }
 
-/** "1,234,568", rounded to a whole number. */
+/** A whole number with commas: "1,234,568". */
 export const getThousandString = (value: unknown): string => getFloatValue(value, 0).toLocaleString('en-US');
 
 const digitNames = '零一二三四五六七八九';
 const placeNames = ['', '十', '百', '千', '万'];
 
-/** Writes digits in Chinese: "2024" gives 二零二四; read as a number, 105 gives 一百零五. */
+/** Writes digits in Chinese: "2024" gives 二零二四. With `asNumber`, 105 gives 一百零五. */
 export function toChineseNum<T>(input: T, asNumber?: boolean): T | string {
   if (typeof input !== 'string' && typeof input !== 'number') return input;
   const text = String(input).trim();
@@ -100,7 +100,7 @@ export function toChineseNum<T>(input: T, asNumber?: boolean): T | string {
   if (!digits) return text;
   if (asNumber !== true) return names(digits);
   const number = digits.replace(/^0+/, '');
-  // Beyond the places that have a name the digits are read out one by one, zeros included.
+  // A number with more digits than there are place names is read out digit by digit, zeros included.
   if (number.length > placeNames.length) return names(number);
   const written = [...number].map((digit, index) =>
     digit === '0' ? '零' : names(digit) + placeNames[number.length - 1 - index]!,
@@ -114,7 +114,7 @@ export function toChineseNum<T>(input: T, asNumber?: boolean): T | string {
 
 const names = (digits: string) => digits.replace(/\d/g, (digit) => digitNames[Number(digit)]!);
 
-/** A whole number between two bounds. Type "0" leaves out the upper one, "1" the lower one, "2" both. */
+/** A random whole number between two bounds. Type "0" excludes the upper bound, "1" the lower one, "2" both. */
 export function getRandomNum(first: unknown, second: unknown, type?: string | number): number {
   const [low, high] = [getFloatValue(first, 0), getFloatValue(second, 0)].sort((a, b) => a - b) as [number, number];
   const draw = (from: number, to: number) => from + Math.random() * (to - from);

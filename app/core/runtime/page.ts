@@ -1,15 +1,15 @@
 import { pageObject } from './Brel';
 
 /**
- * The page's functions by name. Markup, page parameters and other pages name them, so this is the one place where a
- * name turns into code.
+ * The page's functions by name. Markup, page parameters and other pages call functions by name, and only this registry
+ * turns a name into code.
  */
 export const registry: Record<string, any> = {};
 
 type Functions = Record<string, any>;
 
 /**
- * Enters a page's functions into its registry and returns them. Call them through what is returned: an edition's
+ * Adds functions to the page's registry and returns them. Call them through the returned object, because an edition's
  * add-on may have replaced any of them. `ready` runs when the page has started.
  */
 export function definePage<T extends Functions>(functions: T): T {
@@ -17,7 +17,7 @@ export function definePage<T extends Functions>(functions: T): T {
   return Object.assign(registry, functions) as T;
 }
 
-/** The page's functions as they are now, for an edition's add-on that calls those it replaces. */
+/** A copy of the page's current functions, so that an edition's add-on can call those that it replaces. */
 export const basePage = <T extends Functions>(): T => ({ ...registry }) as T;
 
 /** Replaces functions of the page, as an edition's add-on does: `changePage<typeof page>({ openMember() { … } })`. */

@@ -2,7 +2,7 @@ import { getJson, getVal } from './records';
 import type { ServerRecord } from './types';
 import { isObject } from './values';
 
-/** The members in which the call forms and the services wrap what they answer. */
+/** The fields in which the services wrap their answers. */
 const wrappers = ['data', 'datas', 'v1', 'obj'];
 
 /** The list in a result, or in any part of one, however it is wrapped; undefined when there is none. */
@@ -17,10 +17,10 @@ export function listIn(wrapped: unknown): unknown[] | undefined {
   return undefined;
 }
 
-/** The records of a result or of its data; none when it holds no list. */
+/** The records in a result or in its data; empty when there is no list. */
 export const rowsOf = (answer: unknown): ServerRecord[] => listIn(answer)?.filter((row) => isObject(row)) ?? [];
 
-/** The one record of a result's data, which may stand in a list or in `v1`; undefined when there is none. */
+/** The single record in a result's data, which may be inside a list or `v1`; undefined when there is none. */
 export function recordOf(data: unknown): ServerRecord | undefined {
   const value = getJson(data);
   const [record] = Array.isArray(value) ? rowsOf(value) : [value];

@@ -3,7 +3,7 @@ import { isArray, isFunction, isNumber, isObject } from './values';
 
 export { extend } from './merging';
 
-/** Lists read the same few names for every row, so their other forms are made once. */
+/** A field's name in lower and in upper case. Lists read the same few names for every row, so both forms are kept. */
 const forms = new Map<string, { lower: string; upper: string }>();
 
 function formsOf(key: string) {
@@ -13,8 +13,8 @@ function formsOf(key: string) {
 }
 
 /**
- * Reads a field of a server record, whose names come in upper or lower case. Mode '1' takes the name as given, else in
- * lower, else in upper case; mode true takes the first name that is equal whatever its case.
+ * Reads a field of a server record, whose names may be in upper or lower case. Mode '1' tries the name as given, then
+ * in lower, then in upper case. Mode true takes the first name that is equal regardless of its case.
  */
 export function getVal(record: unknown, key: string, mode?: '1' | true): any {
   if (!key || typeof key !== 'string' || !isObject(record)) return '';
@@ -35,7 +35,7 @@ function findKey(record: object, key: string, ignoreCase: boolean): string | und
   return Object.keys(record).find((name) => name.toLowerCase() === lower);
 }
 
-/** Whether a record has the key, ignoring case with '1'. The callback is told the key as the record writes it. */
+/** Whether a record has the key; '1' ignores the letter case. The callback gets the key as the record writes it. */
 export function isObjectContain(
   this: unknown,
   record: unknown,
@@ -49,7 +49,10 @@ export function isObjectContain(
   return found !== undefined;
 }
 
-/** Walks a list with (index, item, count), or a record with (key, value), until the callback answers false. */
+/**
+ * Calls the callback for each item of a list with (index, item, count), or for each field of a record with (key,
+ * value), until it returns false.
+ */
 export function each<T>(
   list: ArrayLike<T> | null | undefined,
   callback: (index: number, item: T, count: number) => unknown,
@@ -70,7 +73,7 @@ export function each(collection: any, callback: (...args: any[]) => unknown, rev
   }
 }
 
-/** A record that merely has a field "length", as a garment may, is no list. */
+/** Whether a value is a list. A record that merely has a field "length", as a garment may, is none. */
 const isListLike = (value: any): boolean =>
   isArray(value) || (isNumber(value.length) && (Number(value.length) === 0 || Number(value.length) - 1 in value));
 
@@ -86,8 +89,8 @@ function parse(text: string, failed?: unknown): unknown {
 }
 
 /**
- * Reads a text as JSON; records and lists come back as they are. Whatever is neither gives an empty record, except with
- * false: then a number, true or a text comes back too, and a text that is no JSON gives undefined. A function is told
+ * Reads a text as JSON; records and lists come back as they are. Anything else gives an empty record. With `mode` false
+ * numbers, true and texts come back too, and a text that is no JSON gives undefined. A function as `mode` is called
  * when the text is no JSON.
  */
 export function getJson(value: unknown, mode?: false | NoJson): any {
@@ -97,7 +100,7 @@ export function getJson(value: unknown, mode?: false | NoJson): any {
   return typeof parsed === 'object' || mode === false ? parsed || {} : {};
 }
 
-/** Writes what `getJson` reads from the value; anything that is no record or list gives "{}". */
+/** Writes the result of `getJson` as JSON text; a value that is no record or list gives "{}". */
 export function getJsonString(
   value: unknown,
   filter?: ((key: string, value: any) => any) | (string | number)[] | null,
@@ -110,18 +113,18 @@ export function getJsonString(
   }
 }
 
-/** A record, a list, or a text that holds one as JSON. */
+/** Whether the value is a record, a list, or a text that holds one as JSON. */
 export function isJson(value: unknown): boolean {
   const read = typeof value === 'string' ? parse(value) : value;
   return isObject(read) || isArray(read);
 }
 
-/** True when there is nothing in it: no key, no item, no character. */
+/** Whether a record, list or text is empty. */
 export const isJSONNull = (value: unknown): boolean => !value || Object.keys(Object(value)).length === 0;
 
 export const isJsonEmpty = (value: unknown): boolean => getJsonString(value) === '{}';
 
-/** "a=1&b=2" from the texts and numbers of a record, not encoded. Leaves out keys that `exclusions` contains. */
+/** Writes the texts and numbers of a record as "a=1&b=2", without encoding them. Keys that `exclusions` contains are left out. */
 export function toQueryString(record: unknown, exclusions?: string | null): string {
   if (!isObject(record) && !isArray(record)) return '';
   return Object.entries(record)
@@ -130,7 +133,7 @@ export function toQueryString(record: unknown, exclusions?: string | null): stri
     .join('&');
 }
 
-/** A parameter of an address, by default the page's own: null when it isn't there. Without a name: all of them. */
+/** A parameter of an address, by default of the page's own; null when it is missing. Without a name: all parameters. */
 export function getQueryString(name: string, address?: string): string | null;
 export function getQueryString(name?: undefined, address?: string): Record<string, string>;
 export function getQueryString(name?: string, address = globalThis.location?.search): any {

@@ -1,12 +1,12 @@
-// The page's requests that have not ended. The register neither orders nor throttles them: the loading overlay waits
-// for it to be empty.
+// The page's requests that have not ended. The register doesn't order or delay them; it tells the loading overlay when
+// none is left.
 import { api } from './api';
 import { answer } from './callbacks';
 import { fire } from './events';
 import { transmit, type RequestTask } from './transport';
 import type { RequestResult } from './types';
 
-/** Sends at once and calls back; what is not in the register stays out of it. Never rejects. */
+/** Sends a request at once, without adding it to the register. Never rejects. */
 export async function send(task: RequestTask): Promise<RequestResult> {
   const first = await transmit(task);
   const change = await task.again?.(first.result);
@@ -23,7 +23,7 @@ export function enter(task: RequestTask): RequestTask {
   return (api.requesting = task);
 }
 
-/** Enters a request and sends it, unless the page holds its requests back. */
+/** Adds a request to the register and sends it, unless the page holds its requests back. */
 export const queue = (request: RequestTask): Promise<RequestResult> =>
   new Promise((resolve) => {
     const task = enter({
@@ -36,7 +36,7 @@ export const queue = (request: RequestTask): Promise<RequestResult> =>
     if (api.autoRequest) startRequest(task);
   });
 
-/** Sends a request of the register, or all that wait in it, and tells the page with "TaskBegun". None is sent twice. */
+/** Sends one request of the register, or all that wait in it, and tells the page with "TaskBegun". No request is sent twice. */
 export function startRequest(task?: RequestTask): void {
   for (const waiting of (task ? [task] : api.requestTask).filter(({ taskid }) => taskid === undefined)) {
     waiting.taskid = Date.now();
@@ -45,7 +45,7 @@ export function startRequest(task?: RequestTask): void {
   }
 }
 
-/** Takes a request out of the register, and tells the page with "AllTaskDoned" when none is left. */
+/** Removes a request from the register, and tells the page with "AllTaskDoned" when none is left. */
 export function doneTask(taskid?: number): void {
   const index = taskid === undefined ? -1 : api.requestTask.findIndex((task) => task.taskid === taskid);
   if (index >= 0) api.requestTask.splice(index, 1);
@@ -59,7 +59,7 @@ export const isDoneAllTask = (): boolean => api.requestTask.length === 0;
 
 export const isAutoRequest = (): boolean => api.autoRequest;
 
-/** With false the page's further requests wait for `startRequest`. There is no way back. */
+/** False makes all further requests of the page wait for `startRequest`. This can't be undone. */
 export function setAutoRequest(value: boolean): void {
   if (value === false) api.autoRequest = false;
 }

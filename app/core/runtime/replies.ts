@@ -5,11 +5,11 @@ import { isArray, isNullOrEmpty, isNumber, isObject } from './values';
 
 export const unreadable = '解析数据出错';
 
-/** The server says "no" as false, 0, "0", "" or "false". */
+/** Whether a value means "no": the server writes false, 0, "0", "" or "false". */
 const isNo = (value: unknown) =>
   value === false || value === 0 || (typeof value === 'string' && (Number(value) === 0 || value.toLowerCase() === 'false'));
 
-/** The message may be a record of the server's own, or its JSON text, around the text for the person. */
+/** The text of a message. The server may wrap it in a record, or in the JSON text of one. */
 const messageOf = (message: unknown) => getVal(getJson(message), 'message', '1') || message;
 
 function dataOf(data: unknown): any {
@@ -20,10 +20,13 @@ function dataOf(data: unknown): any {
 const words = ['errMessage', 'errorMessage', 'error', 'msg', 'message'];
 const sayNothing = new Set([...words, 'code']);
 
-/** Nothing, or words without an outcome, as a busy gateway sends them: what became of the request is not known. */
+/**
+ * Whether a reply is empty or has only a message, as a busy gateway sends it. Such a reply doesn't tell whether the
+ * request was carried out.
+ */
 const isSilent = (reply: object) => Object.keys(reply).every((name) => sayNothing.has(name));
 
-/** Takes the rows out of the one or two records that the server may put around them. */
+/** Separates the rows from the one or two records that the server may wrap around them. */
 function unwrap(data: any): { rows: any; around: Record<string, any> } {
   if (!isObject(data)) return { rows: data, around: {} };
   const { datas, ...others } = data;
@@ -33,8 +36,8 @@ function unwrap(data: any): { rows: any; around: Record<string, any> } {
 }
 
 /**
- * Reads the server's reply to a request. A request with a page size gets the rows with their totals; any other gets the
- * rows, and what stood around them lands on the result.
+ * Reads the server's reply to a request. For a request with a page size `data` holds the rows and their totals. For any
+ * other request `data` holds the rows, and the fields around them are copied to the result.
  */
 export function readReply(reply: any, request: any, isForm = true): RequestResult {
   const result: RequestResult = { success: true, msg: '', data: '' };
@@ -56,7 +59,7 @@ export function readReply(reply: any, request: any, isForm = true): RequestResul
   if (size <= 0) return Object.assign(result, around, { data: rows || reply.data });
 
   const page = getFloatValue(getVal(request, 'pageIndex', true));
-  // Some lists count their rows only for the first page; the later requests bring the count along.
+  // Some lists send their total only with the first page. Later requests then pass the known total along.
   const known = page > 1 && isForm ? getVal(request, 'total', '1') : undefined;
   const total = getFloatValue([known, data?.total, data?.data?.total, reply.total].find(isNumber));
   const { total: _, ...ofReply } = reply;

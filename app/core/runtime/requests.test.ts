@@ -5,7 +5,7 @@ import type { Opening, TestPhone } from '../../../tools/testing/phone';
 
 declare const core: typeof import('..');
 
-/** Any page has the whole runtime; this one waits for an answer and does nothing of its own meanwhile. */
+/** Opens a page that waits for an answer and sends no requests of its own. Like any page it has the whole runtime. */
 const open = (phone: TestPhone, opening?: Opening): Promise<Frame> =>
   phone.open('html/UI/transparent_pop', { params: { msg_op: '…' }, ...opening });
 

@@ -4,7 +4,7 @@ import type { RequestResult } from './types';
 
 export { doneTask, isAutoRequest, isDoneAllTask, setAutoRequest, startRequest } from './register';
 
-/** An address, or a record that has it beside what steers the sending. What the request's own data says goes first. */
+/** An address, or a record with the address and options for sending. Options in the request's own data take precedence. */
 type Address = string | { url: string; contentType?: string; charset?: string; timeout?: number; isAsync?: boolean };
 
 type Beginning = [
@@ -30,14 +30,14 @@ const sender =
   (...[url, data, success, error, complete, dataType, ...end]: [...Beginning, ...End]): Promise<RequestResult> =>
     queue(taskOf(url, data, success, error, complete, dataType, requestType, ...end));
 
-/** Posts to any address. With "json" as `dataType` the answer is read as a reply of the server, else it is a text. */
+/** Posts to any address. With "json" as `dataType` the answer is read as a reply of the server, otherwise it is a text. */
 export const post = sender('POST');
 
 /** As `post`, with the fields in the address. */
 export const get = sender('GET');
 
-/** Sends at once, without holding up the page's loading overlay. */
+/** Sends at once. The page's loading overlay doesn't wait for the answer. */
 export const ajax = (...request: Request): Promise<RequestResult> => send(taskOf(...request));
 
-/** Enters a request into the page's register; `startRequest` sends it. */
+/** Adds a request to the page's register; `startRequest` sends it. */
 export const addRequestTask = (...request: Request): RequestTask => enter(taskOf(...request));

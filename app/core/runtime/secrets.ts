@@ -1,4 +1,4 @@
-/** What names a secret, in a record, a query or a header. */
+/** The names of fields with secrets, in a record, a query or a header. */
 const secret =
   'pass(?:word|wd)?|pwd|token|secret|session_?key|sign_?key|api_?key|app_?code|validate_?code|auth_?code|chk_?code|verify_?code|identify_?code|yzm|authorization|cookie|密码';
 
@@ -10,5 +10,5 @@ const secretValue = new RegExp(
   'gi',
 );
 
-/** A log leaves the phone, so it goes without what would let its reader in. */
+/** Removes secrets from a text for a log. Logs leave the phone, and their readers must not be able to log in with them. */
 export const withoutSecrets = (text: string): string => text.replace(secretValue, '$1***');

@@ -1,4 +1,4 @@
-/** Registries, terms and settings that every page has, in the order in which they may build on each other. */
+/** The scripts with registries, words and settings that every page loads. Later ones may use earlier ones. */
 export const sharedScripts = [
   'html/vip/script/vip_opts',
   'html/style/script/style_opts',
@@ -8,5 +8,5 @@ export const sharedScripts = [
   'script/language/lang',
   'script/settings/setting',
 ];
-/** One file with all of them, and its like for each edition that adds to one. */
+/** The one file into which the build joins these scripts. An edition with add-ons for them has a joined file of its own. */
 export const joinedScripts = 'script/shared';

@@ -10,7 +10,7 @@ import { VekApi } from './VekApi';
 export { nodepoticon, nopicture, nostyleimg, nouserpic, nouserpic2, pagePath, rootUrl } from './addresses';
 export { loadCss, loadScript };
 
-/** Who is logged in, an empty record when nobody is. It is there before the page's `ready` runs. */
+/** The logged-in user; an empty record when nobody is logged in. Set before the page's `ready` runs. */
 export let userInfo: LoginUser | null = null;
 VekApi.on('userInfo', (user: LoginUser) => {
   userInfo = user;
@@ -20,10 +20,10 @@ export let queryParameter: Record<string, string> | null = null;
 
 const sharedStyles = ['css/common_custom', 'css/header'];
 
-/** What runs between the last script and the page's own `ready`; the widgets and services enter theirs. */
+/** Steps that run after the last script has loaded and before the page's own `ready`. Widgets and services add theirs here. */
 export const startSteps: ((config: AppConfig) => void)[] = [];
 
-/** A page whose declarations or shared markup are damaged still has to open. */
+/** Runs a step of the start and reports its error, so that the page still opens when a part of it is damaged. */
 function attempt<T>(step: () => T): T | undefined {
   try {
     return step();
@@ -33,7 +33,10 @@ function attempt<T>(step: () => T): T | undefined {
   }
 }
 
-/** An opener adds files by the parameters `csses` and `scripts`, and keeps others out by "0" for their option. */
+/**
+ * Loads the page's files. The page's opener can add files by the parameters `csses` and `scripts`, and leave out others
+ * by "0" for their option.
+ */
 async function loadFiles({ channel }: AppConfig): Promise<void> {
   const params = globalThis.device?.page.params ?? {};
   const unlessOff = (option: string, list: () => unknown) => (String(params[option]) === '0' ? [] : attempt(list));
@@ -56,12 +59,13 @@ async function loadFiles({ channel }: AppConfig): Promise<void> {
     ),
   ]);
 
-  // A page declares further files in its own script. They come later so, but its own rules and functions go before theirs.
+  // The page's own script names these further files, so they load after it. Still the page's own rules and functions
+  // must win over theirs.
   const declared = addStyles(styles(unlessOff('loadPageCss', () => pageObject.getPageCss?.())), placeOfDeclared);
   const functions = { ...registry };
   await loadScript(scripts(unlessOff('loadPageScript', () => pageObject.getPageScript?.())));
   Object.assign(registry, functions);
-  // A page that is shown before its style sheets jumps, and measures itself wrongly.
+  // The page must not show before its style sheets have loaded: its layout would jump, and scripts would measure wrong sizes.
   await Promise.all([shared, own, declared]);
 }
 
@@ -78,7 +82,7 @@ function onLoadAll(config: AppConfig): void {
 
 let begun = false;
 
-/** The device calls this when the page is read and the bridge is there. */
+/** The device calls this when the page has been parsed and the bridge to the phone is ready. */
 async function apiready(): Promise<void> {
   if (begun) return;
   begun = true;
@@ -87,12 +91,12 @@ async function apiready(): Promise<void> {
   onLoadAll(config);
 }
 
-/** What the page object has of the start. */
+/** The members that the start adds to the page object. */
 export const pageStart = { apiready, loadCss, loadScript, _loadCss_, _loadScript_ };
 
 Object.assign(window, { apiready });
 
-// A page that opens outside the phone starts all the same.
+// Outside the phone nobody calls `apiready`, so the page starts by itself.
 window.setTimeout(() => {
   if (!globalThis.device) void apiready();
 }, 3000);

@@ -2,14 +2,14 @@ import { getJson } from './records';
 import { isObject } from './values';
 import type { LoginUser } from './types';
 
-/** What the object holds that these operations are called on. */
+/** The fields of the object on which these functions are called. */
 interface Keeper {
   _d_?: Record<string | number, any>;
   loginUser?: LoginUser | null;
   _loginUser_?: LoginUser;
 }
 
-/** Keeps a value for as long as the page lives, or reads it back. */
+/** Keeps a value until the page closes, or reads it back. */
 export function data(this: Keeper, key: string | number, value?: any, store?: Record<string | number, any>): any {
   if (typeof key !== 'number' && (typeof key !== 'string' || !key)) return undefined;
   const kept = isObject(store) ? store : (this._d_ ??= {});
@@ -18,8 +18,8 @@ export function data(this: Keeper, key: string | number, value?: any, store?: Re
 }
 
 /**
- * Keeps a text for all pages and later starts of the app, or reads it back; null when there is none. Keeping answers
- * false when the phone has no room: the text then lasts only until the app is closed.
+ * Keeps a text for all pages and later starts of the app, or reads it back; null when there is none. Keeping returns
+ * false when the phone has no room: the text is then lost when the app closes.
  */
 export function storage(key: string): string | null;
 export function storage(key: string, value: string | number | boolean | null): boolean;
@@ -36,8 +36,8 @@ export function removeStorage(key: string): void {
 const isSession = (user: unknown): user is LoginUser => isObject(user) && Boolean(user.SESSIONKEY);
 
 /**
- * Who is logged in; an empty record when nobody is. A user, or the JSON text of one, becomes the logged-in user; true
- * forgets the stored one.
+ * The logged-in user; an empty record when nobody is logged in. A given user, or the JSON text of one, becomes the
+ * logged-in user; true removes the stored one.
  */
 export function getLoginUser(this: Keeper, user?: LoginUser | string | boolean | null): LoginUser {
   if (user === true) {

@@ -10,7 +10,7 @@ export function getRandom(length: unknown, digitsOnly?: boolean | string | numbe
   return Array.from({ length: count }, () => pool[Math.floor(Math.random() * pool.length)]).join('');
 }
 
-/** Length with Chinese characters counted as two; -1 when it is no text. */
+/** The length of a text, with Chinese characters counted as two; -1 when the value is no text. */
 export function getStringByteLen(text: unknown): number {
   if (typeof text !== 'string') return -1;
   let length = text.length;
@@ -18,17 +18,17 @@ export function getStringByteLen(text: unknown): number {
   return length;
 }
 
-/** Length in Chinese characters, any other counted as half; -1 when it is no text. */
+/** The length of a text in Chinese characters, with others counted as half; -1 when the value is no text. */
 export const getStringNum = (text: unknown): number => (typeof text === 'string' ? getStringByteLen(text) / 2 : -1);
 
-/** Writes characters that old databases refuse as "\ud83d\ude00". */
+/** Writes emoji and other characters that old databases refuse in the form "\ud83d\ude00". */
 export const emojiToUnicode = (text: string): string =>
   text &&
   text.replace(/[\u{10000}-\u{10FFFF}]/gu, (character) =>
     [0, 1].map((half) => `\\u${character.charCodeAt(half).toString(16)}`).join(''),
   );
 
-/** Decodes percent escapes; damaged ones leave the text as it is. */
+/** Decodes percent escapes. A text with a damaged escape comes back unchanged. */
 export function unicodeToEmoji(text: string): string {
   try {
     return text && decodeURIComponent(text);
@@ -37,15 +37,15 @@ export function unicodeToEmoji(text: string): string {
   }
 }
 
-/** "Ab中" gives "ab\u4e2d". */
+/** Writes characters as escapes: "Ab中" gives "ab\u4e2d". */
 export const toUnicode = (text: string): string => text && escape(text).toLowerCase().replaceAll('%', '\\');
 
-/** Undoes `toUnicode`, but for the letter case. */
+/** Reverses `toUnicode`, except for the letter case. */
 export const toUTF8 = (text: string): string => text && unescape(text.replaceAll('\\', '%'));
 
 export const trimAll = (text: string): string => text.replace(/\s/g, '');
 
-/** "user_name" gives "userName" with true, "username" with false. */
+/** Removes underlines: "user_name" gives "userName" with true, "username" with false. */
 export const trimUnderLine = (text: string, upper?: boolean): string =>
   text.replace(/_+([^_])/g, (_, next: string) =>
     upper === true ? next.toUpperCase() : upper === false ? next.toLowerCase() : next,

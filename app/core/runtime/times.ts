@@ -5,8 +5,8 @@ import { choice } from './patterns';
 export { getDate };
 
 /**
- * The date as feeds and message lists show it. Type "0": "刚刚", "5分钟前", "今日 14:05"; type "1": "14:05" today and
- * "周三 14:05" this week (week start "1" = Monday); else "03-05 14:05". What is no date comes back as it is.
+ * The date as feeds and message lists show it. Type "0": "刚刚", "5分钟前", "今日 14:05"; type "1": "14:05" today and "周三
+ * 14:05" this week (week start "1" = Monday); else "03-05 14:05". A value that is no date comes back unchanged.
  */
 export function getFormatDateString(value: any, type?: string | number, weekStart?: string | number): any {
   const date = getDate(value);
@@ -28,7 +28,7 @@ export function getFormatDateString(value: any, type?: string | number, weekStar
   return format(date, isCurYear(now, date) ? 'MM-dd HH:mm' : 'yyyy-MM-dd HH:mm');
 }
 
-/** "1天1小时1分1秒" from milliseconds, without the parts that are zero. */
+/** Writes a duration as "1天1小时1分1秒", without the parts that are zero. */
 export function getTimesDayStr(milliseconds: unknown): string {
   const seconds = Math.floor(getFloatValue(milliseconds) / 1000);
   if (seconds <= 0) return '';

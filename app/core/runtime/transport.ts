@@ -6,33 +6,33 @@ import type { RequestResult } from './types';
 import { isNumber, isObject } from './values';
 
 /**
- * What to send. Some members steer the sending: `timeout` in milliseconds, `contentType`, `charset`, `isAsync` false,
- * and `apiAjax` 1 with local `files` by field for an upload, which tells `onProgress` the percentage.
+ * The data to send. Some fields are options for sending: `timeout` in milliseconds, `contentType`, `charset` and
+ * `isAsync` false. `apiAjax` 1 uploads the local `files`, given by field, and reports the percentage to `onProgress`.
  */
 export type RequestData = Record<string, any> | string;
 export type Complete<T = RequestResult> = ((result: T) => unknown) | null;
-/** Sees the server's reply before it is read; what it returns takes the reply's place. */
+/** Gets the server's reply before it is read, and may return another in its place. */
 export type ReplyHook = (reply: any) => unknown;
 
 export interface RequestTask {
   url: string;
   data?: RequestData;
-  /** Steers the sending where the data doesn't, and isn't sent. */
+  /** Options for sending, which aren't sent themselves. The same options in the data take precedence. */
   options?: Record<string, unknown>;
-  /** Called on an answer with the result and the raw reply. */
+  /** Called after an answer, with the result and the raw reply. */
   success?: ((result: RequestResult, raw: unknown) => unknown) | null;
-  /** Called when no answer came. */
+  /** Called when there was no answer. */
   error?: Complete;
-  /** Called last, in every case. */
+  /** Called last, after an answer and without one. */
   complete?: Complete;
-  /** "json", or a text is expected. */
+  /** "json", or else the answer is read as a text. */
   dataType?: string;
   requestType?: string;
   header?: Record<string, string> | null;
   beforeparseResult?: ReplyHook;
-  /** Sees the result first. What it answers changes the request, which is then sent once more. */
+  /** Gets the result before anybody else. If it returns changes to the request, the request is sent once more with them. */
   again?: (result: RequestResult) => Promise<Partial<RequestTask> | undefined>;
-  /** When a request of the page's register was sent. */
+  /** The time at which a request of the page's register was sent; it serves as the request's id. */
   taskid?: number;
 }
 
@@ -53,7 +53,7 @@ type Reply = { ok: true; text: string; raw: unknown } | { ok: false; result: Par
 const formType = 'application/x-www-form-urlencoded';
 const defaultTimeout = 30_000;
 
-/** Sends one request and reads the answer. `raw` is what carried the answer; it is absent when none came. */
+/** Sends one request and reads the answer. `raw` is the unread answer, undefined when there was none. */
 export async function transmit(task: RequestTask): Promise<{ result: RequestResult; raw?: unknown }> {
   const sentAt = Date.now();
   const { data = {}, dataType, beforeparseResult } = task;
@@ -97,7 +97,7 @@ function bodyOf(data: Record<string, any>, isJson: boolean): RequestData {
 function read(text: string, request: RequestData, hook?: ReplyHook): RequestResult {
   let reply: any;
   try {
-    // Some services confirm so, without data.
+    // Some services confirm with a bare "true" or "1".
     if (/^(true|1)$/.test(text.trim())) return { success: true, msg: '', data: {}, _s_: { success: true } };
     reply = getJson(text.trim() ? JSON.parse(text) : {});
     if (hook) reply = hook(reply) || reply;
@@ -119,7 +119,7 @@ function byPage(sending: Sending): Promise<Reply> {
       headers,
       async: isAsync,
       data: body,
-      // Texts go as they are: the library would turn "%20" inside them into "+".
+      // A text must go out unchanged: the library would turn "%20" inside it into "+".
       processData: typeof body !== 'string',
       dataType: 'text',
     })

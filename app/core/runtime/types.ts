@@ -1,22 +1,22 @@
 import type editions from '../../res/editions.json';
 
-/** A record of the server. Its field names come in upper or lower case: read them with `getVal`. */
+/** A record of the server. Its field names may be in upper or lower case, so read them with `getVal`. */
 export type ServerRecord = Record<string, any>;
 
 export type Edition = keyof typeof editions;
 
-/** Who is logged in. Only a record with a `SESSIONKEY` is a session. */
+/** The logged-in user. Only a record with a `SESSIONKEY` is a login. */
 export interface LoginUser {
   SESSIONKEY?: string;
   TOKEN?: string;
   USERID?: string;
   USERCODE?: string;
   USERNAME?: string;
-  /** The store that the user works in. */
+  /** The id of the store in which the user works at present. */
   DEPARTID?: string;
-  /** The one that the server named at the login; she may have chosen another since. */
+  /** The id of the store that the server named at the login, in case the user has chosen another one since. */
   _ownStore?: string;
-  /** The day on which she chose that other store. */
+  /** The day on which the user chose that other store. */
   _chosenOn?: string;
   COMPANYNAME?: string;
   COMPANYFULLNAME?: string;
@@ -24,13 +24,13 @@ export interface LoginUser {
   USERTYPE?: string | number;
   USERPHOTO?: string;
   USERKEY?: string;
-  /** "1" or "男", "2" or "女". */
+  /** "1" or "男" for a man, "2" or "女" for a woman. */
   USER_SEX?: string;
-  /** The login code as it was typed. */
+  /** The login code as the user typed it. */
   _usercode?: string;
-  /** What was looked up for the user since the login. */
+  /** Data about the user that was loaded since the login. */
   ROLES?: any;
-  /** Those that the user had in the session before. */
+  /** The user's roles in the session before. */
   _formerRoles?: any;
   storeManager?: any;
   storeClerk?: any;
@@ -41,11 +41,11 @@ export interface LoginUser {
 export interface AppConfig {
   api_url?: string;
   signKey?: string;
-  /** Milliseconds for every request; 0 waits without end. */
+  /** Milliseconds before a request is given up; 0 waits without end. */
   timeout?: number | string;
   /** The edition's code. */
   channel?: Edition | '';
-  /** The edition as the package writes it. */
+  /** The edition's code as the package writes it. */
   _channel?: string;
   version?: string;
   appid?: string;
@@ -58,48 +58,48 @@ export interface AppConfig {
   debug?: string;
   /** "1": an account logs in only on the device it is bound to. */
   checkUserDevice?: string;
-  /** The password that every new clerk begins with. */
+  /** The first password of every new clerk. */
   initialPassword?: string;
   bd_apikey?: string;
   al_appcode_weather?: string;
-  /** The service that traces parcels, and the key that it has issued to the app. */
+  /** The service that traces parcels, and the app's key for it. */
   courier_url?: string;
   courier_key?: string;
-  /** The service that draws maps, and its access key of 32 letters and digits. Without them pages show no map. */
+  /** The service that draws maps, and the app's key for it, of 32 letters and digits. Without them pages show no map. */
   map_url?: string;
   map_key?: string;
-  /** False: pages leave the status bar as it is. */
+  /** False: pages don't change the status bar. */
   setStatusBarStyle?: boolean;
   [key: string]: any;
 }
 
-/** What every request ends in. */
+/** The result of every request. */
 export interface RequestResult<T = any> {
   success: boolean;
-  /** Why it failed; may be empty. */
+  /** The reason for a failure; may be empty. */
   msg: string;
-  /** The answer's data; of a paged request the rows with their totals. After a failure there may be none. */
+  /** The data of the answer; for a request with a page size the rows with their totals. After a failure there may be none. */
   data: T;
-  /** True when no answer came or none that can be read: what the server did is not known. */
+  /** True when there was no readable answer, so that nobody knows whether the server has carried out the request. */
   unanswered?: boolean;
   /** Milliseconds from sending to the answer. */
   times?: number;
-  /** The reply as it came, and its `data` before it was read. What the server put around the rows is read with `getVal`. */
+  /** The raw reply, and its `data` before it was read. Read the fields that the server puts around the rows with `getVal`. */
   _s_?: any;
   _data?: any;
-  /** Some services say these beside their rows. */
+  /** Some services send these fields beside their rows. */
   status?: number | string;
   error?: string;
   errMessage?: string;
   obj?: any;
-  /** For the request history: what went wrong on the way. */
+  /** Details of an error, for the request history. */
   errorThrowable?: unknown;
   error_des?: string;
   XMLRequest?: unknown;
   _result?: unknown;
 }
 
-/** The `data` of a request that asked for a page. */
+/** The `data` of a request with a page size. */
 export interface PagedData<T = any> {
   data: T[];
   PAGECOUNT: number;
@@ -109,7 +109,7 @@ export interface PagedData<T = any> {
   [member: string]: any;
 }
 
-/** The answer of a four-character method code. */
+/** The answer of an old service with a four-character code. */
 export interface LegacyResult<T = any> {
   /** 1 = success, -1 = the request failed. */
   status: number | string;

@@ -2,20 +2,20 @@ import { escapePattern } from './patterns';
 
 const toString = Object.prototype.toString;
 
-/** "[object Array]", "[object Date]" and so on. */
+/** The kind of a value: "[object Array]", "[object Date]" and so on. */
 export const getType = (value: unknown): string => toString.call(value);
 
 export const isFunction = (value: unknown): value is (...args: any[]) => any => typeof value === 'function';
 
 export const isArray = (value: unknown): value is any[] => Array.isArray(value);
 
-/** Any record; a list, a date or null is none. */
+/** Whether the value is a record; a list, a date or null is none. */
 export function isObject(value: unknown): value is Record<string, any> {
   if (typeof value !== 'object' || value === null) return false;
   return Object.getPrototypeOf(value) === Object.prototype || toString.call(value) === '[object Object]';
 }
 
-/** A literal or parsed JSON, not made by a class. */
+/** Whether the value is a literal or parsed JSON, not an instance of a class. */
 export function isPlainObject(value: unknown): value is Record<string, any> {
   if (typeof value !== 'object' || value === null) return false;
   const prototype = Object.getPrototypeOf(value);
@@ -28,14 +28,14 @@ export const isNullOrEmpty = (value: unknown): value is null | undefined | '' =>
 
 const numberText = /^\s*[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?\s*$/i;
 
-/** A finite number, or a text that is one number as a whole: "12.5" but not "12px" or "1,000". */
+/** Whether the value is a finite number, or a text that is one number as a whole: "12.5" but not "12px" or "1,000". */
 export const isNumber = (value: unknown): boolean =>
   typeof value === 'number' ? Number.isFinite(value) : typeof value === 'string' && numberText.test(value);
 
 export const isDomElement = (value: unknown): value is Element =>
   typeof value === 'object' && value !== null && (value as Node).nodeType === 1;
 
-/** Tests a value's kind by name: `is(value, 'date')`. A record made by a class answers to the name of the class. */
+/** Tests a value's kind by name: `is(value, 'date')`. An instance of a class has the name of its class. */
 export function is(value: unknown, name: string, ignoreCase = true): boolean {
   if (typeof name !== 'string') return false;
   const kind = isObject(value)
@@ -44,13 +44,13 @@ export function is(value: unknown, name: string, ignoreCase = true): boolean {
   return ignoreCase === false ? kind === name : kind.toLowerCase() === name.toLowerCase();
 }
 
-/** Whether the value stands in the list as a whole word: "12,34" holds 34 but not 3. Undefined when it is no list. */
+/** Whether the list contains the value as a whole word: "12,34" contains 34 but not 3. Undefined when `list` is no list. */
 export function isArrayContains(list: unknown, value: unknown): boolean | undefined {
   if (!isArray(list)) return undefined;
   return new RegExp(`(^|[^\\p{L}\\p{N}_])${escapePattern(String(value))}(?![\\p{L}\\p{N}_])`, 'u').test(list.join());
 }
 
-/** Calls what may be a function, on the object that this is called on. */
+/** Calls a callback if it is a function, with the same `this`. */
 export function callFunction(this: unknown, callback: unknown, ...args: unknown[]): any {
   return isFunction(callback) ? callback.apply(this, args) : undefined;
 }

@@ -2,7 +2,7 @@ import { Brel, VekApi, VekApiUI, type RequestResult, type ServerRecord } from 'c
 
 type Callback<T> = ((value: T) => unknown) | null;
 
-/** This edition's back office reaches the brand's WeChat account, SMS channel and live stock through one gateway. */
+/** In this edition the brand's WeChat account, SMS channel and live stock are all reached through this gateway. */
 const gateway = 'MiraBrelService.PlatformService';
 
 const requestFor = (action: string, fields: object = {}) => ({ ...fields, action, invoke_user_id: VekApi.getLoginUser().USERID });
@@ -11,25 +11,25 @@ const invoke = (action: string, fields?: object): Promise<RequestResult> => VekA
 const listOf = (value: unknown): ServerRecord[] => (VekApi.isArray(value) ? value : []);
 
 interface TemplateMessage {
-  /** The receivers on WeChat, joined with ",". */
+  /** The WeChat ids of the receivers, joined with ",". */
   open_id: string;
   template_id: string;
   /** The message's fields as JSON text. */
   data: string;
   url?: string;
   miniprogram?: unknown;
-  /** "1": one message, which the platform sends to all members. */
+  /** "1": the message is sent once, and the platform passes it on to all members. */
   isAllVip?: string | number;
   [field: string]: unknown;
 }
 
-/** Who just tried again would write to the members twice. */
+/** The toast after a missing answer. It warns against sending again, because the members could get the message twice. */
 const mayBeSent = '没有收到答复，可能已经发送。再次发送，会员可能重复收到';
 
 const blankMessage = { template_id: '', data: '', url: '', miniprogram: '' };
 
 const vip = {
-  /** All members of the user, those who bought last first. */
+  /** All members of the user, beginning with those who bought last. */
   getVipList: (): Promise<RequestResult> =>
     VekApi.invoke('MiraBrelService.Vip.QueryVipListService', {
       select_type: '',
@@ -42,7 +42,7 @@ const vip = {
 };
 
 const wx = {
-  /** The templates with which members are reminded of something. */
+  /** The templates for reminders to members. */
   async getAllPrivateTemplate(callback?: Callback<ServerRecord[]>): Promise<ServerRecord[]> {
     const { success, data } = await invoke('getAllPrivateTemplate');
     const templates = listOf(success && VekApi.getJson(data).template_list).filter(({ title }) => title === '会员提醒');
@@ -51,8 +51,9 @@ const wx = {
   },
 
   /**
-   * Sends one message after another, and tells for each whether the platform took it. The ids of those are called back.
-   * The answer's data has them with their receivers: it is a success when there is one, and `unanswered` when there may be.
+   * Sends the message to one receiver after another. The callback gets the ids of the messages that the platform
+   * accepted; the result's data has them with their receivers. The result is a success if at least one message was
+   * accepted, and `unanswered` if none was for sure but some may have been.
    */
   async sendTemplateMessage(message: TemplateMessage, callback?: Callback<{ msg_id: string }[]>): Promise<RequestResult> {
     const receivers = String(VekApi.getVal(message, 'open_id', true));
@@ -71,7 +72,7 @@ const wx = {
       void VekApiUI.showToast(taken.length ? '发送成功' : unanswered ? mayBeSent : '发送失败');
     }
     const missed = openIds.length - sent.length;
-    // The last toast alone would have her write to all of them again, or to none.
+    // Without these numbers the user would see only the last result, and might send to all again, or to nobody.
     if (sent.length && missed > 0)
       void VekApiUI.showToast(`${sent.length}位发送成功，${missed}位${isUnsure ? '没有确认' : '发送失败'}`);
     if (openIds.length)
@@ -82,7 +83,7 @@ const wx = {
     return { success: sent.length > 0, msg: '', data: sent, unanswered: isUnsure && !sent.length };
   },
 
-  /** A QR code of the service account; an empty record when there is none. */
+  /** A QR code of the brand's WeChat account; an empty record when there is none. */
   async getQrCode(code: string, callback?: Callback<ServerRecord>): Promise<ServerRecord> {
     const { success, data } = await invoke('createQrCode', { code });
     const picture = success ? VekApi.getJson(data) : {};
@@ -92,7 +93,7 @@ const wx = {
 };
 
 const sms = {
-  /** Sends a text to the holders of member cards. A failure is shown and not called back. */
+  /** Sends an SMS to the holders of member cards. A failure is shown to the user, and the callback isn't called. */
   async sendSms(cards: string | ServerRecord, message: string, callback?: Callback<RequestResult>): Promise<RequestResult> {
     const fields = VekApi.isObject(cards) ? cards : { vip_card_ids: cards };
     const result = await invoke('sendSMSByMembers', { ...fields, message });
@@ -107,12 +108,12 @@ const sms = {
 
 interface LiveStock {
   clothing_id: string;
-  /** In the store, and in the whole company. */
+  /** The pieces available in the store, and in the whole company. */
   ava_nums: number;
   dealer_nums: number;
 }
 
-/** The stock by SKU id, and the rows as they came. */
+/** The stock by SKU id, and the server's rows. */
 type LiveStocks = { _items_: ServerRecord[]; _length_: number } & Record<string, LiveStock | any>;
 type OnStock = ((stock: LiveStocks | undefined, result: RequestResult) => unknown) | null;
 
@@ -131,7 +132,10 @@ function stocksOf(rows: ServerRecord[]): LiveStocks {
 }
 
 const style = {
-  /** Live stock of a style in a store, by the store's code. One record may name all of it, before the callback. */
+  /**
+   * The live stock of a style in a store, by the store's code. The first argument may be a record with all values; the
+   * callback then comes second.
+   */
   async getPlatformStock(
     store: string | ServerRecord,
     style_id?: string | OnStock,
@@ -164,7 +168,7 @@ const style = {
   },
 };
 
-/** What this edition's pages find on `Brel` besides the members of all editions. */
+/** The members that only this edition adds to `Brel`. */
 export interface Platform {
   vip: typeof vip;
   wx: typeof wx;

@@ -27,7 +27,10 @@ use([
   CanvasRenderer,
 ]);
 
-/** The app's look. The edition's own colour comes first, then hues that are told apart beside it and on white. */
+/**
+ * The app's look for charts. The edition's own colour comes first, then colours that can be told apart from it and
+ * stand out on white.
+ */
 function theme() {
   const style = getComputedStyle(document.documentElement);
   const token = (name: string) => style.getPropertyValue(`--${name}`).trim();

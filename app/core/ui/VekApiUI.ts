@@ -1,4 +1,4 @@
-// `app/core/VekApiUI.ts` completes it by what the services add: pages get that one.
+// Pages import `app/core/VekApiUI.ts`, which adds the members of the services to this object.
 import { Vek } from '../runtime/Vek';
 import { answer, ask } from './ask';
 import * as choosers from './choosers';
@@ -38,7 +38,7 @@ import {
   slidBackEnabled,
 } from './windows';
 
-/** What a page does with windows, other pages and the person in front of it. */
+/** The page's windows, its calls to other pages, and its dialogs and toasts. */
 export const VekApiUI = Object.assign(state, {
   ...Vek,
   sendEvent,

@@ -12,25 +12,25 @@ const scenes = ['session', 'timeline', 'favorite'] as const;
 
 export interface ShareRecord {
   shareType: keyof typeof kinds;
-  /** A friend, Moments or the person's favourites. */
+  /** Where to share: with a friend, in Moments, or to the user's own favourites. */
   scene?: (typeof scenes)[number];
   title?: string;
   description?: string;
   text?: string;
-  /** The link, the picture or the media. */
+  /** The address of the web page, picture or media. */
   contentUrl?: string;
   thumb?: string;
   musicDataUrl?: string;
   miniProgram?: { id: string; path: string; type?: number };
   apiKey?: unknown;
-  /** Called when WeChat is about to open. */
+  /** A function that is called just before WeChat opens. */
   beginShareEventName?: unknown;
 }
 
 export interface ShareResult {
   success: boolean;
   msg: string;
-  /** WeChat's own number for a failure. */
+  /** WeChat's error code. */
   code?: number;
 }
 
@@ -69,8 +69,8 @@ function send(shareType: ShareType, record: ShareRecord) {
 }
 
 /**
- * Shares one record. Nobody is told when it has no type, when the person cancelled it in WeChat, or while a share of
- * the same type still runs: the promise then ends in undefined.
+ * Shares one record. The promise gives undefined, and the callback isn't called, if the record has no type, if the user
+ * cancels in WeChat, or while another share of the same type is under way.
  */
 async function doShare(record: ShareRecord, callback?: ShareCallback): Promise<ShareResult | undefined> {
   const tell = (result: ShareResult) => {
@@ -107,7 +107,7 @@ const shareLink =
   ) =>
     doShare({ shareType, title, description, contentUrl, thumb, scene, apiKey }, callback);
 
-/** Shares through WeChat. Pages let the person choose where to with `doWxShare` of `VekApiUI`. */
+/** Shares through WeChat. Pages should use `doWxShare` of `VekApiUI`, which lets the user choose where to share. */
 export const VekWX = {
   ...Vek,
 

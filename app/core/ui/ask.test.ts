@@ -2,7 +2,10 @@ import { expect, test, type Page } from '@playwright/test';
 import type { Site } from '../../../device/fixture';
 import { openAlone, pageAt, serveCore } from './fixture';
 
-/** Pop-ups that answer as those of the app do: for their own page, by their frame, or for nobody in particular. */
+/**
+ * Pop-ups that address their answer in the three ways of the app's own: to their own page, to their frame's name, or to
+ * nobody in particular.
+ */
 const chooser = `const { eventName } = device.page.params;
   core.definePage({
     pick: (value) => core.VekApiUI.sendEvent(eventName, value, device.page.window, device.page.frame),

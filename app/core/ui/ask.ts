@@ -5,21 +5,25 @@ import { loader } from './loader';
 import { type PopUpPage, showFrame, showWindow } from './windows';
 
 export interface Question extends PopUpPage, Rectangle {
-  /** Opens a window of its own. Otherwise the pop-up is a frame over this window, all of it unless told otherwise. */
+  /** Opens the page in a window of its own. Otherwise it is a frame over this window, which it covers unless told otherwise. */
   inWindow?: boolean;
-  /** Name of the answer. A page that answers on a fixed name needs it; others get one as the parameter `eventName`. */
+  /**
+   * The name of the event that carries the answer. Set it for a page that answers by a fixed name; other pages get a
+   * name as the parameter `eventName`.
+   */
   eventName?: string;
 }
 
-/** The answer may still be on its way when the pop-up has gone. */
+/** Milliseconds to wait for an answer after the pop-up has closed, as the answer may arrive a moment later. */
 const grace = 100;
 
 /**
- * Opens a page that asks the person something and waits for its answer: undefined when the page closed without one.
+ * Opens a page that asks the user something, and waits for its answer; undefined if the page closes without one.
  *
  *     const member = await ask({ url: 'html/members/choose', params: { store } });
  *
- * With `onAnswer` the page may answer several times. Each answer goes there, and the waiting ends with the page.
+ * With `onAnswer` the page may answer several times. Each answer goes to `onAnswer`, and the promise settles when the
+ * page closes.
  */
 export function ask<T = any>(question: Question, onAnswer?: (answer: T) => void): Promise<T | undefined> {
   const { inWindow, eventName: fixedName, ...page } = question;
@@ -53,7 +57,10 @@ export function ask<T = any>(question: Question, onAnswer?: (answer: T) => void)
 
 type Target = ReturnType<typeof contentOf>['target'];
 
-/** Pages that answer on the same name are told apart by the pop-up, or the opener, that the answer says it is for. */
+/**
+ * Whether an answer comes from this pop-up. Several pages may answer by the same name, so the answer's target, which is
+ * the pop-up or its opener, tells them apart.
+ */
 function isFrom(inWindow: boolean | undefined, name: string, data: any, target: Target): boolean {
   const { wName, fName } = thisPage();
   if (target?.wName) {
@@ -62,14 +69,14 @@ function isFrom(inWindow: boolean | undefined, name: string, data: any, target: 
   return inWindow || typeof data?.frameName !== 'string' || data.frameName === name;
 }
 
-/** The other side: answers the page that asked. */
+/** Called by the page that `ask` has opened: sends its answer. */
 export function answer(data: unknown): void {
   const { wName, fName } = thisPage();
   const eventName = globalThis.device?.page.params.eventName;
   if (eventName) sendEvent(eventName, data, wName, fName);
 }
 
-/** Hands an answer to a callback too; without an answer it is never called. */
+/** Also passes the answer to a callback, which isn't called without an answer. */
 export async function tell<T>(asked: Promise<T | undefined>, callback?: (answer: T) => unknown): Promise<T | undefined> {
   const given = await asked;
   if (given !== undefined && typeof callback === 'function') callback(given);

@@ -9,7 +9,7 @@ import { belowHeader, headerHeight } from './windows';
 
 type Callback<T> = (answer: T) => unknown;
 
-/** What was chosen from a list: its position, or -1 when the person chose nothing. */
+/** The item that the user has chosen from a list, with its index; -1 when the user has cancelled. */
 export interface Choice<T = any> {
   index: number;
   value: T;
@@ -17,11 +17,11 @@ export interface Choice<T = any> {
 }
 
 interface InputAnswer {
-  /** 1 confirmed, -1 cancelled. */
+  /** 1 when the user has confirmed, -1 when she has cancelled. */
   index: number;
   /** The text, or both ends of a range. */
   value: any;
-  /** The dialog, for who has to close it. */
+  /** The name of the dialog's frame, for a caller that must close the dialog. */
   frameName: string;
 }
 
@@ -34,14 +34,14 @@ interface DateAnswer {
   date?: string;
 }
 
-/** The pop-up has slid away by then, and the callback may open the next one. */
+/** Delays an answer until the pop-up has slid away, because the callback may open the next one. */
 const settle = <T>(answer: T) => new Promise<T>((resolve) => setTimeout(resolve, 150, answer));
 
-/** The options may be left out. */
+/** Lets callers leave out the options and pass only the callback. */
 const shape = <T>(options: JsonRecord | Callback<T> | undefined, callback?: Callback<T>): [JsonRecord, Callback<T>?] =>
   typeof options === 'function' ? [{}, options as Callback<T>] : [options ?? {}, callback];
 
-/** Asks for one item of a list in the middle of the screen, or for several. */
+/** Lets the user choose one or several items of a list, in the middle of the screen. */
 export function showMiddleMenu<T = any>(
   opts?: JsonRecord | Callback<Choice<T>>,
   callback?: Callback<Choice<T>>,
@@ -69,31 +69,34 @@ const slideMenu =
     );
   };
 
-/** A short menu under the header. The callback finds the tapped item in `data`. */
+/** Opens a short menu under the header. The callback gets the tapped item in `data`. */
 export const showLeftSlideMenu = slideMenu('left');
 export const showRightSlideMenu = slideMenu('right');
 
-/** Asks for a text or a number. With `isClose` "0" the dialog stays until the caller closes it, and may answer again. */
+/**
+ * Lets the user enter a text or a number. With `isClose` "0" the dialog stays open until the caller closes it, and may
+ * answer several times.
+ */
 export function showInputDialog(
   opts?: JsonRecord | Callback<InputAnswer>,
   callback?: Callback<InputAnswer>,
 ): Promise<InputAnswer | undefined> {
   const [params, call] = shape(opts, callback);
-  // Any page may listen to the usual name. A password travels under one that only this page knows.
+  // Any page can listen to the usual name of the event, so a password is sent under a name that only this page knows.
   const eventName = params.inputType === 'password' ? `dialog-input-callback_${stamp()}` : 'dialog-input-callback';
   const dialog = { url: 'html/UI/modal_dialog_input', name: 'inputwin', eventName, params };
   if (String(Vek.getVal(params, 'isClose', true)) !== '0') return tell(ask<InputAnswer>(dialog).then(settle), call);
   return ask<InputAnswer>(dialog, (answer) => void settle(answer).then(call));
 }
 
-/** These pop-ups leave the closing to their opener. */
+/** Opens a pop-up that doesn't close itself, and closes it after the answer. */
 async function choose(url: string, params: JsonRecord, y?: number): Promise<any> {
   const answer = await ask({ url, params, y });
   if (answer !== undefined) device.windows.closeFrame(url);
   return answer;
 }
 
-/** Asks for one item of a list that hangs below `y`, or below the header. */
+/** Lets the user choose one item of a list, which opens below `y` or below the header. */
 export function showChooseMenuPop<T = any>(op: JsonRecord, callback?: Callback<T>, y?: number | string): Promise<T | undefined> {
   const top = Vek.isNumber(y) ? Number(y) : headerHeight();
   const asked = choose('html/UI/choose_menu_pop', { ...op, eventName: op?.eventName ?? 'choose_menu_pop' }, top);
@@ -103,7 +106,10 @@ export function showChooseMenuPop<T = any>(op: JsonRecord, callback?: Callback<T
   );
 }
 
-/** Asks for a date type and remembers the choice for the page, under the prefix `name` when it keeps several. */
+/**
+ * Lets the user choose a type of period, and keeps the choice for the page. A page with several periods names a prefix
+ * for each in `name`.
+ */
 export async function chooseDateType(
   op: JsonRecord,
   callback?: Callback<DateAnswer>,
@@ -112,7 +118,7 @@ export async function chooseDateType(
   const prefix: string = op.name || '_d_';
   const [type, start, end] = [`${prefix}chooseDateType`, `${prefix}begdate`, `${prefix}enddate`] as const;
   const options: JsonRecord = { isDteType: true, marginTop: 0, ...op, eventName: op.eventName ?? 'choose_datetype_pop' };
-  // The backdrop covers the whole window, and the list begins under the header.
+  // The backdrop covers the whole window, so the list needs a margin to begin below the header.
   if (!Vek.isNumber(y)) options.marginTop = headerHeight();
   if (String(options.range) === '1') {
     const today = format(new Date(), 'yyyy-MM-dd');
@@ -137,10 +143,10 @@ export async function chooseDateType(
   return answer;
 }
 
-/** A line for a text at the bottom of the screen. */
+/** Opens a field for a text at the bottom of the screen. */
 export const showBottomInput = (callback?: Callback<string>, op?: JsonRecord): Promise<string | undefined> =>
   tell(choose('html/UI/input_bottom_pop', { ...op, eventName: op?.eventName ?? 'showBottomInputPop' }), callback);
 
-/** Wheels at the bottom of the screen, one a column. The answer has what was chosen by the columns' names. */
+/** Opens wheels at the bottom of the screen, one for each column. The answer has the chosen values by the columns' names. */
 export const showBottomChooseMenuPop = (op: JsonRecord, callback?: Callback<JsonRecord>): Promise<JsonRecord | undefined> =>
   tell(choose('html/UI/choose_select_pop', { ...op, eventName: op?.eventName ?? 'showBottomChooseMenuPop' }), callback);

@@ -3,7 +3,7 @@ import { VekApi } from '../runtime/VekApi';
 
 const folder = 'fs://log/crash/';
 
-/** Crash logs are named by their time: "2024-03-05-101500.log". */
+/** The time of a crash log as a number, from its file name: "2024-03-05-101500.log". */
 const timeOf = (address: string) => Number(address.slice(folder.length).split('.')[0].replaceAll('-', '')) || 0;
 
 function newestLog(): string | undefined {
@@ -11,7 +11,7 @@ function newestLog(): string | undefined {
   return logs.sort((a, b) => timeOf(b) - timeOf(a))[0];
 }
 
-/** Sends the newest crash log that the server has not taken yet, on Android. Nobody is told how it went. */
+/** Sends the newest crash log that the server doesn't have yet, on Android only. The user isn't told the outcome. */
 export function uploadAppLog(): void {
   if (globalThis.device?.facts.system !== 'android') return;
   const address = newestLog();
@@ -22,7 +22,7 @@ export function uploadAppLog(): void {
   const settings = JSON.stringify(config, (key, value) => (isSecret(key) ? undefined : value));
   const { name, model, system, systemVersion } = device.facts;
   const log = [settings, `${name} ${model} ${system}${systemVersion}`, withoutSecrets(text)].join('\n\r');
-  // Under its new name it is no crash log any more, and the next start sends the one before it.
+  // Renames the log, so that it no longer counts as a crash log and the next start sends the one before it.
   const keep = () => device.files.rename(address, address.replace('.log', '.txt'));
   void VekApi.post(
     `${server}/ajax.php?act=set_crash`,

@@ -9,7 +9,7 @@ export function debugMode(): string {
   return String(VekApi.appConfig().debug ?? '').trim();
 }
 
-/** In test packages, content pages have a button that shows the requests of their window. */
+/** In test packages, adds a button to content pages that shows the requests of their window. */
 export function addDebugButton(): void {
   const { wName, fName } = thisPage();
   const isToolPage = /\/UI|\/base(_\w+)?\.html/.test(location.pathname);

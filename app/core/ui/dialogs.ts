@@ -11,17 +11,20 @@ import { showToast } from './toast';
 interface PanelOptions {
   /** The message, as a text. */
   msg?: string;
-  /** Markup in place of the message. Over the whole window it keeps no `class`, `tap` or input: those need a panel in the page. */
+  /**
+   * Markup in place of the message. In a panel over the whole window the markup loses every `class`, `tap` and input;
+   * if you need them, open the panel in the page.
+   */
   html?: Markup;
   id?: string;
   title?: string;
   showHead?: boolean;
   showClosebtn?: boolean;
-  /** False: the close icon only closes the panel, and counts as no answer. */
+  /** False: the close icon closes the panel without an answer. */
   closeBtnEvent?: boolean;
   /** False: no buttons. */
   button?: boolean;
-  /** The back key and Escape leave it standing: for what must not be lost unread. */
+  /** The back key and Escape don't close the panel: for a message that the user must read. */
   mustAnswer?: boolean;
   cancelText?: string;
   sureText?: string;
@@ -29,7 +32,7 @@ interface PanelOptions {
 
 type Panel = string | PanelOptions;
 type Callback = () => unknown;
-/** True for the sure button, false for cancel; undefined when the panel went without an answer. */
+/** True for the sure button, false for cancel; undefined when the panel was closed without an answer. */
 type Answer = boolean | undefined;
 
 const optionsOf = (panel: Panel): PanelOptions => (typeof panel === 'string' ? { msg: panel } : { ...panel });
@@ -55,7 +58,7 @@ const markup = `
     </div>
   </div></div>`;
 
-/** Draws the panel. It is gone when `done` is told the answer. */
+/** Draws the panel. When `done` gets the answer, the panel has been removed. */
 function draw(options: PanelOptions, withCancel: boolean | undefined, done: (answer: Answer) => void): JQuery | undefined {
   if (!hasContent(options)) return undefined;
   const { title, closeBtnEvent } = options;
@@ -74,7 +77,7 @@ function draw(options: PanelOptions, withCancel: boolean | undefined, done: (ans
   if (options.showClosebtn !== true) panel.find('.closebtn').remove();
   if (options.button === false) panel.find('.vekbtns').remove();
 
-  // The page behind neither scrolls nor reacts, and the keyboard stays in the panel.
+  // The page behind the panel must neither scroll nor react, and the keyboard must stay in the panel.
   const behind = $(document.body).children(':not([inert])').attr('inert', '');
   const takeKeyboardBack = rememberFocus();
   const end = (answer: Answer) => () => {
@@ -89,7 +92,7 @@ function draw(options: PanelOptions, withCancel: boolean | undefined, done: (ans
   panel.on('closePanel', end(undefined));
   panel.on('dismiss', () => {
     if (options.mustAnswer) return;
-    // A mark that only closes decides nothing.
+    // Presses the button that decides the least: the close icon if it gives no answer, otherwise cancel.
     const first = closeBtnEvent === false ? '.closebtn' : '.cancelbtn';
     const least = [first, '.cancelbtn', '.closebtn', '.surebtn'].find((button) => panel.has(button).length);
     if (least) panel.find(least).trigger('click');
@@ -98,7 +101,7 @@ function draw(options: PanelOptions, withCancel: boolean | undefined, done: (ans
   panel.on('keydown', (event) => {
     const isSure = event.key === 'Enter' && event.target === panel[0];
     if (!isSure && event.key !== 'Escape') return;
-    // The phone would take Escape for its back key, and close the window behind.
+    // Otherwise the phone would treat Escape as its back key, and close the window behind.
     event.preventDefault();
     if (isSure) panel.find('.surebtn').trigger('click');
     else panel.trigger('dismiss');
@@ -107,7 +110,10 @@ function draw(options: PanelOptions, withCancel: boolean | undefined, done: (ans
   return panel.appendTo(document.body).trigger('focus');
 }
 
-/** Keeps taps from the page's listeners, except those for its functions by name, and the page from scrolling. */
+/**
+ * Keeps taps on the panel from the page's listeners, except taps on elements with `tap`. With `holdsPage` the page
+ * can't be scrolled either.
+ */
 function shield(overlay: HTMLElement, holdsPage: boolean): void {
   const isIn = ({ target }: Event, selector: string) => (target as Element).closest(selector) !== null;
   overlay.addEventListener('click', (event) => isIn(event, '[tap]') || event.stopPropagation());
@@ -118,13 +124,13 @@ function shield(overlay: HTMLElement, holdsPage: boolean): void {
 }
 
 /**
- * A panel over the page. Answers its element, which takes two events: "closePanel" removes it without an answer, and
- * "dismiss" does what the least of its buttons does.
+ * Opens a panel over the page and returns its element. The element takes two events: "closePanel" removes the panel
+ * without an answer, and "dismiss" presses the button that decides the least.
  */
 export const popPanel = (panel: Panel, sure?: Callback, cancel?: Callback, withCancel?: boolean): JQuery | undefined =>
   draw(optionsOf(panel), withCancel, (answer) => call(answer, sure, cancel));
 
-/** The same for who waits: `if (await askPanel({ title, html }))`. */
+/** Like `popPanel`, but returns the answer: `if (await askPanel({ title, html }))`. */
 export const askPanel = (panel: Panel, withCancel?: boolean): Promise<Answer> =>
   new Promise((resolve) => draw(optionsOf(panel), withCancel, resolve) ?? resolve(undefined));
 
@@ -142,12 +148,12 @@ export const alert = (panel: Panel, sure?: Callback): Promise<Answer> => confirm
 
 type Kind = 'popPanel' | 'confirm';
 
-/** The same over the whole window, so that a frame's question covers the window's header and footer too. */
+/** Draws a panel or question over the whole window, so that it also covers the window's header and footer. */
 async function drawOverWindow(kind: Kind, panel: Panel, withCancel?: boolean, frame?: string): Promise<Answer> {
   if (!hasContent(optionsOf(panel))) return undefined;
   const name = frame ?? `${kind === 'confirm' ? 'confirmPop' : 'popPanelPop'}${stamp()}`;
   const eventName = `${name}_onGlobalEvent_ConfirmPopBtn`;
-  // Markup travels as a text, so a text has to be made markup before it leaves.
+  // The other page gets the markup as a text and can't tell it from a plain one. So a plain text is escaped here.
   const msg_op = typeof panel === 'string' || !panel.html ? panel : { ...panel, html: String(html`${panel.html}`) };
   const params = { kind, msg_op, withCancel, eventName };
   const answer = await ask({ url: 'html/UI/transparent_pop', name, params });
@@ -166,7 +172,7 @@ export const popPanelPop = overWindow('popPanel');
 export const confirmPop = overWindow('confirm');
 export const alertPop = (panel: Panel, sure?: Callback): Promise<Answer> => confirmPop(panel, sure, undefined, false);
 
-/** "LOGIN-USER-12:" before a message that is meant for the person. */
+/** The code before a message that the user may see, as "LOGIN-USER-12:". */
 const code = /^(?:[^-]+-)+\d+:/;
 
 interface ErrorOptions {
@@ -177,8 +183,8 @@ interface ErrorOptions {
 }
 
 /**
- * Reports a failed result. The person sees the server's message only when it begins with a code; in debug mode "3"
- * every failure opens a dialog.
+ * Reports a failed result. The user sees the server's message only if it begins with a code; in debug mode "3" every
+ * failure opens a dialog.
  */
 export function error(message: string, result: object): void;
 export function error(result: unknown, options?: ErrorOptions | false): void;
@@ -200,7 +206,7 @@ export function error(first: unknown, second?: unknown): void {
   else void showToast(message);
 }
 
-/** Asks before the app is left. The app stays when `sure` answers false. */
+/** Asks the user before the app closes. If `sure` returns false, the app stays open. */
 export async function exit(options?: PanelOptions | Callback | null, sure?: Callback, cancel?: Callback): Promise<void> {
   if (typeof options === 'function') return exit(null, options, sure);
   if (state._isShowExit) return globalThis.device?.windows.bringFrameToFront(state._exitName!);

@@ -1,7 +1,7 @@
 import type { Stop } from '../../../device/contract';
 import { registry } from '../runtime/page';
 
-/** A page: its window and its frame, which is empty for the page that the window itself opened. */
+/** A page, by the names of its window and its frame. The frame is empty for the page that the window itself opened. */
 interface PageAddress {
   wName: string;
   fName: string;
@@ -10,7 +10,7 @@ interface PageAddress {
 interface CallResult {
   status: boolean;
   data: any;
-  /** Why it failed. */
+  /** The reason of a failure. */
   err: string;
 }
 
@@ -19,7 +19,7 @@ type Listener = (data: any, target?: Partial<PageAddress>) => void;
 const callEvent = '__callFunction__';
 const answerEvent = '__callFuntionResult__';
 
-/** A text that no other page and no other call has: for names that only one answer may carry. */
+/** A text that is different in every call and page, for the name of an event that carries one answer. */
 export const stamp = (): string => `${Date.now()}${crypto.getRandomValues(new Uint32Array(1))[0]}`;
 
 export const thisPage = (): PageAddress => ({
@@ -32,20 +32,26 @@ export const isPage = (page: Partial<PageAddress> | undefined, wName?: string, f
 
 const listen = (name: string, listener: (extra: any) => void): Stop => globalThis.device?.events.on(name, listener) ?? (() => {});
 
-/** What an event carries: the envelope of `sendEvent`, or whatever a page sent through the device itself. */
+/** The content of an event. A page may have sent it by `sendEvent`, which adds an envelope, or directly through the device. */
 export function contentOf(extra: any): { data: any; target?: Partial<PageAddress> } {
   if (extra === undefined || extra === null) return { data: '', target: {} };
   const isEnvelope = typeof extra === 'object' && ('data' in extra || 'target' in extra || !Object.keys(extra).length);
   return isEnvelope ? extra : { data: extra };
 }
 
-/** Sends to every page that listens. With both names the event is meant for one page: others that filter ignore it. */
+/**
+ * Sends an event to all pages that listen. With both names it is meant for one page: others that gave their own names
+ * when they began to listen ignore it.
+ */
 export function sendEvent(ename: string, data?: unknown, wName?: string, fName?: string): void {
   const target = wName && fName ? { target: { wName, fName } } : {};
   globalThis.device?.events.send(ename, { data, ...target });
 }
 
-/** Listens until stopped or until the page closes. With both names, events meant for another page are ignored. */
+/**
+ * Listens for an event until the returned function is called or the page closes. With both names, events that are meant
+ * for another page are ignored.
+ */
 export function addEventCallback(ename: string, callback: Listener, wName?: string, fName?: string): Stop {
   return listen(ename, (extra) => {
     const { data, target } = contentOf(extra);
@@ -54,7 +60,7 @@ export function addEventCallback(ename: string, callback: Listener, wName?: stri
   });
 }
 
-/** Listens for one delivery. */
+/** Listens for an event once. */
 export function oneEvent(ename: string, callback?: Listener, wName?: string, fName?: string): Promise<any> {
   return new Promise((resolve) => {
     const stop = addEventCallback(
@@ -71,8 +77,8 @@ export function oneEvent(ename: string, callback?: Listener, wName?: string, fNa
 }
 
 /**
- * Runs a function of another page; a list as `data` gives its arguments. With `global` true every page that has
- * started runs it, and `callback` gets the answer of each.
+ * Calls a function of another page; if `data` is a list, it holds the arguments. With `global` true the function is
+ * called in every page that has started, and `callback` gets the answer of each.
  */
 export function callFunction(
   wName: string,
@@ -101,7 +107,7 @@ export function callFunction(
 }
 
 async function run(method: string, data: unknown): Promise<CallResult> {
-  // Many pages have none of the functions that a window offers to call, which is no fault of theirs.
+  // Windows call functions that a page may have or not, so a missing one isn't reported as an error.
   if (!Object.hasOwn(registry, method)) return { status: false, data: '', err: `No function ${method}` };
   try {
     const result = await registry[method](...(Array.isArray(data) ? data : [data]));

@@ -1,4 +1,4 @@
-// A phone with the real core and small pages of a test's own, for what no page of the app shows by itself.
+// A phone with the real core and small pages that a test defines, for cases that no page of the app shows by itself.
 import { type Frame, type Page, expect } from '@playwright/test';
 import { build } from 'esbuild';
 import { readFileSync } from 'node:fs';
@@ -10,7 +10,7 @@ declare global {
   var core: typeof import('../index');
 }
 
-/** Pages by their address: the markup of the body, and the script that runs with it. */
+/** Pages by their address, each with the markup of its body and its script. */
 export type Pages = Record<string, { markup?: string; script?: string }>;
 
 const bundle = async (file: string, options = {}): Promise<string> =>
@@ -37,7 +37,7 @@ export async function serveCore(pages: Pages, config: object = {}, files: Record
   return servePhone(served);
 }
 
-/** The page at this address in the window of this name, once it has started. */
+/** Waits until the page with this address has started in the window of this name, and returns its frame. */
 export async function pageAt(top: Page, address: string, window = 'test'): Promise<Frame> {
   let found: Frame | undefined;
   await expect(async () => {

@@ -2,10 +2,13 @@ import $ from 'jquery';
 
 const references: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 
-/** A text as markup that shows just that text. */
+/** Escapes a text, so that as markup it shows exactly this text. */
 export const escapeHtml = (text: unknown): string => String(text ?? '').replace(/[&<>"']/g, (sign) => references[sign]);
 
-/** Markup that the app has written itself. No reply of a server can hold one, so whatever is none is a text. */
+/**
+ * Markup that the app itself has written. The server's replies can't contain instances of this class, so every other
+ * value is treated as a text.
+ */
 export class Markup {
   constructor(private readonly source: string) {}
 
@@ -18,7 +21,7 @@ export class Markup {
   }
 }
 
-/** For core and the kit, which vouch for what they have put together or cleaned. Pages use `html`. */
+/** Only for core and the kit, which have made the markup from safe parts or have cleaned it. Pages use `html`. */
 export const trustedMarkup = (source: string): Markup => new Markup(source);
 
 function written(value: unknown): string {
@@ -27,22 +30,18 @@ function written(value: unknown): string {
   return value === false ? '' : escapeHtml(value);
 }
 
-/**
- * Markup in which every value is a text, unless it is markup itself. Lists are joined; null and false show nothing.
- *
- *     $('.tags').html(html`<b>${name}</b>${tags.map((tag) => html`<i class="tag">${tag}</i>`)}`);
- */
+/** Makes markup in which every value is shown as a text, unless it is `Markup`. Lists are joined; null and false show nothing. */
 export const html = (pieces: readonly string[], ...values: unknown[]): Markup =>
   new Markup(pieces.reduce((source, piece, at) => source + written(values[at - 1]) + piece));
 
-/** The library takes a content as it is, in a list, or from a function. */
+/** The type of a content that may be given directly, in a list, or by a function. */
 type Given<T> = T extends readonly (infer One)[] ? One : T extends (...args: any[]) => infer One ? One : T;
 type IsOpen<T> = T extends string ? ({} extends Record<T, 1> ? true : false) : false;
-/** `unknown` where one of these may be any text at all, as against a literal. */
+/** `unknown` if one of these types may be any text, not only a literal. */
 type AnyText<T> = true extends IsOpen<Given<T>> ? unknown : never;
 type Content = Markup | Markup[] | JQuery.TypeOrArray<JQuery.Node | JQuery<JQuery.Node>>;
 
-// The linter refuses a call that takes one of the deprecated forms.
+// The linter reports calls of the deprecated forms.
 declare global {
   interface JQuery<TElement = HTMLElement> {
     /** @deprecated A text would become markup. Use .text(…) or the tag html`…`. */

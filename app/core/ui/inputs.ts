@@ -11,7 +11,7 @@ interface Handlers {
   onkeyup?: Handler;
 }
 
-/** Calls the page's function that an attribute names; false when there is none. */
+/** Calls the page's function that an attribute names; false when there is no such function. */
 function callNamed(element: Element, attribute: string, ...args: unknown[]): boolean {
   const handler = Vek.eval(element.getAttribute(attribute), element);
   if (typeof handler === 'function') handler.apply(element, args);
@@ -23,7 +23,7 @@ const byAttribute = (attribute: string): Handler =>
     callNamed(this, attribute, this.value, this);
   };
 
-/** Whether the key that is down belongs to an input method. Its Enter takes a suggestion and is no search. */
+/** Whether an input method uses the key that is down. Its Enter takes over a suggestion and must not start a search. */
 let isComposing = false;
 
 const defaults: Required<Handlers> = {
@@ -38,7 +38,7 @@ const defaults: Required<Handlers> = {
   },
 };
 
-/** The search and clear icons beside a box show while it holds text. */
+/** The search and clear icons beside an input show only while it contains text. */
 function showIcons(input: Input): void {
   $(input)
     .parents('.ipt-panel')
@@ -47,8 +47,8 @@ function showIcons(input: Input): void {
 }
 
 /**
- * Binds input boxes to the functions that their attributes name, or to the handlers given in their place. Binding a box
- * again replaces its handlers.
+ * Connects inputs to the functions that their attributes name, or to the given handlers. A second call for the same
+ * input replaces its handlers.
  */
 export function bindInput(elements: string | Element | JQuery, handlers: Handlers = {}, force?: boolean): void {
   const { oninput, onfocus, onblur, onkeyup } = { ...defaults, ...handlers };
@@ -60,7 +60,7 @@ export function bindInput(elements: string | Element | JQuery, handlers: Handler
     .on({ 'input.box': oninput, 'focus.box': onfocus, 'blur.box': onblur, 'keyup.box': onkeyup });
 }
 
-/** Opens and closes the drop-down panels of the page's search bars. */
+/** Makes the icons in the page's search bars open and close their drop-down panels. */
 export function bindPanels(): void {
   $('.input-con .slide-ico')
     .attr('tap', (_, tap) => tap ?? '')
@@ -86,7 +86,7 @@ export function bindPanels(): void {
     });
 }
 
-/** Puts the cursor into a box with the soft keyboard up. */
+/** Puts the cursor into an input and opens the soft keyboard. */
 export function focusInput(element: HTMLElement | JQuery): void {
   if (!globalThis.device) return;
   device.keyboard.toggle();

@@ -1,11 +1,11 @@
 import $ from 'jquery';
 
-// Whoever works without touch reaches what can be tapped, and doesn't lose his place.
+// Lets people use the app with a keyboard: everything that can be tapped can be reached, and the focus isn't lost.
 
-/** What the keyboard reaches by itself. */
+/** The elements that the browser itself lets the Tab key reach. */
 const native = 'a[href], button, input, select, textarea, [contenteditable], [tabindex]';
 
-/** Tab goes round in a dialog: beyond its ends lies the page that it covers. */
+/** Keeps the Tab key within an open dialog, because the page around it is covered. */
 function stayInDialog(event: KeyboardEvent): void {
   const dialog = $('[role="dialog"]:visible').last();
   const stops = dialog.find(native).not(':disabled, [tabindex="-1"]').filter(':visible');
@@ -17,7 +17,8 @@ function stayInDialog(event: KeyboardEvent): void {
 
 document.addEventListener('keydown', (event) => {
   if (event.key === 'Tab') {
-    // Only now, so that rows drawn a moment ago are among them. For the mask of a pop-up there is Escape.
+    // This is done only when Tab is pressed, so that rows that were drawn a moment ago are included. The mask of a
+    // pop-up is left out: Escape does the same as a tap on it.
     $('[tap]').not(`${native}, .dialog-mask`).attr('tabindex', 0);
     stayInDialog(event);
   }
@@ -28,8 +29,8 @@ document.addEventListener('keydown', (event) => {
 });
 
 /**
- * Answers a function that gives the keyboard back to what has it now, unless it has gone elsewhere on purpose. A box to
- * type in is left out, for the soft keyboard would come up.
+ * Remembers the focused element. The returned function gives the focus back to it, unless another element has the focus
+ * by then. Text inputs are left out, because the soft keyboard would open.
  */
 export function rememberFocus(): () => void {
   const [element] = $(document.activeElement as HTMLElement).not('input:not([readonly]), textarea');

@@ -1,7 +1,7 @@
 import $ from 'jquery';
 import { VekApi } from '../runtime/VekApi';
 
-/** Milliseconds after which a person begins to wonder. */
+/** Milliseconds after which a user begins to wonder whether anything happens. */
 const unnoticed = 800;
 const signs = '.loading, [data-type="zy_toast_loading"]';
 let timer = 0;
@@ -11,12 +11,13 @@ const isInSight = (sign: Element): boolean => {
   return sign.checkVisibility({ visibilityProperty: true }) && bottom > 0 && top < innerHeight;
 };
 
-/** Most places where something will stand say so themselves. */
+/** Shows the line unless something in sight tells that it is loading, as most parts of a page do. */
 function tell(): void {
   document.documentElement.classList.toggle('awaits', !$(signs).toArray().some(isInSight));
 }
 
-// While an answer is late and nothing else on the screen says so, a line runs along the page's upper edge.
+// Shows a line along the page's upper edge while an answer is late and nothing else on the screen tells that the page
+// is loading.
 VekApi.on('TaskBegun', () => {
   timer ||= window.setInterval(tell, unnoticed);
 });

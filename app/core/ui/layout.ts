@@ -10,7 +10,7 @@ import { state } from './state';
 interface LayoutOptions {
   /** Called each time the last of the page's requests has ended. */
   onAllTaskDoned?: () => void;
-  /** Fit a frame to the status bar too, as a window is. */
+  /** Also leaves room for the status bar in a frame, as in a window. */
   initHead?: boolean;
   initStatusBarStyle?: boolean;
   statusBarStyle?: 'light' | 'dark';
@@ -43,14 +43,15 @@ function fitToPhone(options: LayoutOptions): void {
   device.screen.setStatusBar({ style, color });
 }
 
-/** Every page calls this once from its `ready`: it ties the page to its requests, the phone and other pages. */
+/** Every page calls this once from its `ready`. It connects the page to its requests, the phone and other pages. */
 export function initLayout(given?: LayoutOptions | string): void {
   const options: LayoutOptions = Vek.getJson(given);
   state.hideLoadMore = true;
   current = options;
   if (!isSetUp) VekApi.on('AllTaskDoned', onRequestsDone);
   isSetUp = true;
-  // What a double tap on the window's title calls; a page with a scroll area of its own has defined it already.
+  // Called after a double tap on the window's title. A page that scrolls only a part of itself has defined its own
+  // function before.
   registry.onSrcollTopCall ??= () => window.scrollTo({ top: 0, behavior: 'smooth' });
   if (globalThis.device) {
     answerCalls();

@@ -8,12 +8,15 @@ import { escapeHtml } from './html';
 const overlays = '[data-type="zy_toast_loading"]';
 const textOf = (msg?: string | number) => (msg === 0 ? '0' : String(msg || ''));
 
-/** The page's loading overlay. One serves all requests: it goes when the last of them has ended. */
+/** The page's loading overlay. All requests share it, and it disappears when the last of them has ended. */
 export const loader = {
-  /** True shows the device's progress dialog in its place. */
+  /** True shows the device's progress dialog in place of the overlay. */
   isCustom: false,
   isShow: false,
-  /** How many works keep it up until they end. They may wait for the phone, and not for a request. */
+  /**
+   * How many calls of `covered` keep the overlay up until their work ends. Such work may wait for the phone instead of
+   * a request.
+   */
   works: 0,
   id: null as string | null,
   tmpl:
@@ -36,7 +39,7 @@ export const loader = {
     }
   },
 
-  /** Lowers it after `time` milliseconds, unless the page still waits for a request or for such a work. */
+  /** Hides the overlay after `time` milliseconds, unless the page still waits for a request or for other work. */
   hide(time?: number | string): void {
     const lower = () => {
       if (!VekApi.isDoneAllTask() || loader.works) return;
@@ -49,7 +52,7 @@ export const loader = {
     else lower();
   },
 
-  /** A work that asks the person something must not look as if it went on. What is answered puts it up again. */
+  /** Hides the overlay while the work asks the user a question. The returned function shows it again after the answer. */
   giveWay(): () => void {
     let isAsked = loader.works > 0;
     if (isAsked) $(overlays).hide();

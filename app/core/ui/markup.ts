@@ -9,13 +9,14 @@ import { showToast } from './toast';
 import { showDateChoose } from './widgets/dates';
 import { datesOf } from './widgets/presets';
 
-// Controls that pages only mark up. Pages hear of them by a function that an attribute names, or by a hook of `Brel`.
+// Controls that work by their markup alone. A page is told of taps by a function that an attribute names, or by a hook
+// of `Brel`.
 
 const today = () => format(new Date(), 'yyyy-MM-dd');
 const slashes = (text: string) => text.replaceAll('-', '/');
 const span = ({ start, end }: DayRange) => `${start} ~ ${end}`;
 
-/** The date strip's tabs. The last one, without a name, asks for a range. */
+/** The tabs of the date strip. The last one, without a name, lets the user choose a range. */
 const dateTabs = [
   ['6', '昨日'],
   ['1', '今日'],
@@ -27,7 +28,7 @@ const dateTabs = [
 
 const strips = '.common-date-types-con .common-date-types .common-tabs';
 
-/** Calls the function that the first of these attributes names, else the hook. One that reads "false" ends the tap. */
+/** Calls the function that the expression names, otherwise the hook. If the expression is "false", nothing is called. */
 function call<Hook extends (...args: any[]) => void>(
   control: HTMLElement,
   expression: string | undefined,
@@ -43,7 +44,7 @@ function call<Hook extends (...args: any[]) => void>(
 
 const activate = (tab: JQuery) => tab.addClass('active').siblings('.active').removeClass('active');
 
-/** Keeps the page's date choice and shows it beside the strip. */
+/** Keeps the chosen dates for the page, and shows them beside the strip. */
 function keep(tab: JQuery, { start, end }: DayRange, text: string): void {
   Object.assign(state, { _d_chooseDateType: tab.attr('val'), _d_begdate: start, _d_enddate: end });
   const strip = tab.closest('.common-date-types');
@@ -53,7 +54,7 @@ function keep(tab: JQuery, { start, end }: DayRange, text: string): void {
 
 const endsToday = (tab: JQuery) => tab.closest('.common-tabs').attr('endToday') === '1';
 
-/** Keeps the dates that the tab stands for; the last tab stands for those that were chosen before. */
+/** Keeps the dates of a tab. For the last tab these are the dates that the user chose before. */
 function keepDates(tab: JQuery): void {
   const val = tab.attr('val') ?? '';
   const { start = '', end = '' } = { start: state._d_begdate, end: state._d_enddate, ...datesOf(val, true) };
@@ -63,7 +64,7 @@ function keepDates(tab: JQuery): void {
   keep(tab, dates, isWholePeriod ? text : slashes(text));
 }
 
-/** False when the person chose no range. */
+/** Lets the user choose a range; false if she cancels. */
 async function askDates(tab: JQuery): Promise<boolean> {
   const [range_start, range_end] = [state._d_begdate, state._d_enddate];
   const limit = endsToday(tab) && { endToday: '1', enddate: today() };
@@ -99,7 +100,7 @@ const turn = (raise?: string) => ({ 0: '1', 1: '0' })[raise ?? ''] ?? raise;
 function sort(element: HTMLElement): void {
   const item = $(element);
   const icon = item.find('.icon-raise').first();
-  // One header may keep the direction for all its items.
+  // A single element may keep the direction for all its items.
   const holder = icon.is('[raise="0"], [raise="1"]') ? icon : icon.parents('[raise]').first();
   if (item.hasClass('active')) holder.attr('raise', turn(holder.attr('raise')) ?? null);
   activate(item);
@@ -140,10 +141,10 @@ function layOutStrips(): void {
 /** The document listens, so controls that are drawn later work too. */
 function doGlobalInit(): void {
   const any = Object.keys(controls).join();
-  // Whatever has this attribute is also reached and pressed by keyboard.
+  // The attribute also makes the controls usable by keyboard.
   $(any).attr('tap', (_, own) => own ?? '');
   $(document).on('click', any, function () {
-    // A control that names its own function is the page's business.
+    // If a control names its own function, the page handles the tap.
     if ($(this).attr('tap')) return;
     for (const [selector, act] of Object.entries(controls)) if (this.matches(selector)) act(this as HTMLElement);
   });
@@ -155,7 +156,7 @@ function chooseFirstDates(): void {
   (chosen.length ? chosen : tabs.first()).each((_, tab) => chooseTab(tab, true));
 }
 
-/** On another day a named period has other days: as if it were tapped again. */
+/** On a new day a named period has other dates, so its tab is chosen again. */
 function renewDates(): void {
   for (const tab of $(strips).find('.common-tab.active[tap=""]')) if (tab.getAttribute('val') !== '4') chooseTab(tab, true);
 }

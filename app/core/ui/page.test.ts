@@ -59,7 +59,7 @@ test('the page’s markup names what a tap, a key and a text do', async ({ page:
   const box = page.locator('input.ipt');
   await box.pressSequentially('a');
   await expect(page.locator('.search-ico, .delete-ico')).toHaveClass([/show/, /show/]);
-  // This Enter takes what an input method suggests.
+  // With this Enter the user takes over a suggestion of the input method.
   await box.evaluate((element) => {
     for (const [name, keyCode] of [
       ['keydown', 229],

@@ -16,8 +16,8 @@ const labels: Record<string, string> = {
 };
 
 /**
- * True when the permission is there. Otherwise false at once, and the person is asked whether to grant it: `sure` then
- * gets what the request returned.
+ * Whether the app has a permission. If not, the user is asked whether to grant it, and `sure` later gets the result of
+ * that request.
  */
 export function confirmPermission(name: string, sure?: (requested: unknown) => void, cancel?: () => void): boolean {
   if (pageObject.hasPermission(name)[0]?.granted) return true;

@@ -2,14 +2,17 @@ import type { Stop } from '../../../device/contract';
 import { addEventCallback, sendEvent } from './events';
 import { showToast } from './toast';
 
-/** Tells all pages that a number is being dialled: a call that was never taken must not get the length of this one. */
+/**
+ * Tells all pages that a number is being dialled. A page that still waits for an earlier call then gives up, as it
+ * would otherwise take the length of the new call for that of its own.
+ */
 const dialling = '__dialling__';
 
 let giveUp: Stop | undefined;
 
 /**
- * Calls a number. The callback, and the promise, get the milliseconds until hanging up. Without a call the callback isn't
- * told, and the promise ends in undefined at the next dialling at the latest.
+ * Calls a number. The callback and the promise get the length of the call in milliseconds. If there was no call, the
+ * callback isn't called, and the promise gives undefined at the latest when another number is dialled.
  */
 export function openPhone(number: string, callback?: (milliseconds: number) => void): Promise<number | undefined> {
   if (!number || !globalThis.device) return Promise.resolve(undefined);

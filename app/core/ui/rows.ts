@@ -4,7 +4,10 @@ import { Vek } from '../runtime/Vek';
 import type { ServerRecord } from '../runtime/types';
 import { escapeHtml, Markup } from './html';
 
-/** Answers a "cb:" field: gets the record, the key with and without "cb:", the row's position and the number of rows. */
+/**
+ * Returns the value of a "cb:" field. The arguments are the record, the key with and without "cb:", the row's index and
+ * the number of rows.
+ */
 type ValueCallback = (record: any, key: [whole: string, name: string], index: number, count: number) => unknown;
 
 interface Row {
@@ -14,7 +17,7 @@ interface Row {
   callback?: ValueCallback;
 }
 
-/** A piece of the markup as it stands, or what a field of the row gives. */
+/** A part of the template: fixed markup, or a function that returns the value of a field in a row. */
 type Piece = string | ((row: Row) => string);
 
 const after = (key: string, mark: string) => key.slice(key.indexOf(mark) + mark.length);
@@ -27,7 +30,7 @@ const textOf = (value: unknown): string => {
 
 const markupOf = (value: unknown) => (value instanceof Markup ? value.toString() : escapeHtml(textOf(value)));
 
-/** Reads a field in any letter case, and `vip_name` as `vipName` too. */
+/** Makes a function that reads a field in any letter case; `vip_name` is also found as `vipName`. */
 function fieldReader(key: string): (row: Row) => string {
   const joined = Vek.trimUnderLine(key, true);
   return ({ record }) => markupOf(Vek.getVal(record, key, '1') ?? (joined === key ? undefined : Vek.getVal(record, joined, '1')));
@@ -56,12 +59,12 @@ function compile(template: string): Piece[] {
 const isNo = (value: unknown) => [false, 0, '', '0'].includes(value as string);
 
 /**
- * The markup of one row a record. In the template stands `${field}` for a field, `${index:}` for the
- * row's position from 0, `${lang:TERM}` for a term, and `${cb:name}` for what `callback` answers. Every value
+ * Makes the markup of one row for each record. In the template `${field}` stands for a field, `${index:}` for the row's
+ * index from 0, `${lang:TERM}` for a business word, and `${cb:name}` for a value that `callback` returns. Every value
  * is escaped, unless it is markup of the tag `html` or of another template.
  *
- * `becall` sees each record before its row: false leaves the row out, and a record with `tmpl` changes the template from
- * there on. `afcall` gets each row's markup.
+ * `becall` is called with each record before its row is made. If it returns false, the row is left out; if it returns a
+ * record with `tmpl`, this template is used from there on. `afcall` gets the markup of each row.
  */
 export function getTemplateHtml(
   tmpl: string,
@@ -93,9 +96,9 @@ export function getTemplateHtml(
 }
 
 /**
- * Rows as elements that know their record: a function named by `tap` is handed it. Besides the record's fields the
- * template may use those that `fields` adds, and `${cb:name}` takes nothing else. An element whose
- * attribute `if` is empty, "0" or "false" is left out.
+ * Makes rows as elements that are linked to their record: a function that the row names with `tap` gets the record.
+ * Besides the record's fields the template can use those that `fields` adds; `${cb:name}` reads only the latter. An
+ * element whose attribute `if` is empty, "0" or "false" is left out.
  */
 export function createRows<T extends ServerRecord>(
   template: string,

@@ -3,7 +3,7 @@ import type { Site } from '../../../device/fixture';
 import type { Outcome } from '../../../device/contract';
 import { openAlone, pageAt, serveCore } from './fixture';
 
-/** Stands in for the share page in the window that the app gives it. */
+/** Takes the place of the share page, in the window that the app opens for it. */
 const shareWindow = `
   const { shareObj, beginShareEventName, eventName } = device.page.params;
   core.definePage({
@@ -26,7 +26,7 @@ test.afterAll(() => site.close());
 const tap = async (top: Page, address: string, call: string, window?: string) =>
   (await pageAt(top, address, window)).evaluate((text) => void core.Vek.eval(text), call);
 
-/** Shares with WeChat answering as told, and reports what reached it and what came back. */
+/** Shares a record while WeChat answers with `outcome`. Returns what WeChat got and what the page was told. */
 const share = (page: Frame, record: object, outcome: (Outcome & { code?: number }) | null) =>
   page.evaluate(
     async ([given, answer]) => {

@@ -11,8 +11,8 @@ const recordOf = (share: Share | string | undefined): Share =>
   Vek.isObject(share) ? { ...share } : share ? { url: share as string } : {};
 
 /**
- * Lets the person share something to WeChat or copy its link. `callback` is called after a successful share, `onBegin`
- * with the record when WeChat is about to open.
+ * Lets the user share a record to WeChat or copy its link. `callback` is called after a successful share; `onBegin`
+ * gets the record just before WeChat opens.
  */
 export async function doWxShare(
   share: Share | string,
@@ -42,7 +42,7 @@ export async function doWxShare(
   return answer?.error;
 }
 
-/** Puts a text on the clipboard, and says so. */
+/** Copies a text to the clipboard, and tells the user so. */
 export async function copyText(text: string): Promise<void> {
   const outcome = await device.clipboard.write(text);
   void showToast(outcome.ok ? '已复制到粘贴板' : outcome.error ? `复制失败：${outcome.error}` : '复制失败');
@@ -50,7 +50,10 @@ export async function copyText(text: string): Promise<void> {
 
 type Target = 'timeline' | 'session' | 'copy';
 
-/** Only asks where to share. "copy" copies `url` when there is one, and is then no answer. */
+/**
+ * Only lets the user choose where to share. If she chooses to copy and there is a `url`, the link is copied and there
+ * is no answer.
+ */
 export function getWxShareType(callback?: (target: Target) => void, data?: JsonRecord | string): Promise<Target | undefined> {
   const params = { ...recordOf(data), eventName: `onWxShareType_${stamp()}` };
   const asked = ask<Target>({ url: 'html/UI/share_type', name: 'wxShareType', params }).then((target) => {
@@ -69,7 +72,7 @@ interface Link {
   scene?: ShareRecord['scene'];
 }
 
-/** Lets the person edit a link's title and description, and shares it. */
+/** Lets the user edit the title and description of a link, and shares it. */
 export async function openWxShareLinkPop(op: Link, callback?: (isShared: true) => void): Promise<true | undefined> {
   if (!op?.url) {
     void showToast('分享链接不能为空');

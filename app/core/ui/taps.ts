@@ -19,7 +19,7 @@ function onTap(event: Event): void {
   if (!element) return;
   const isRepeated = last?.element === element && event.timeStamp - last.time < doubleTap;
   last = { element, time: event.timeStamp };
-  // The second tap of a quick pair would open a second window or send a form twice.
+  // A second tap right after the first could open a second window or send a form twice.
   if (isRepeated && !element.hasAttribute('repeat')) return;
   const name = element.getAttribute('tap')!;
   const handler = Vek.eval(name, element);
@@ -27,9 +27,9 @@ function onTap(event: Event): void {
   else if (/^\w+$/.test(name) && !(name in registry)) reportError(new Error(`The page has no function "${name}" for this tap`));
 }
 
-/** What can be tapped answers the finger at once, before the tap is one. */
+/** The element under the finger. It changes its look at once, before the tap is complete. */
 let pressed: Element | null = null;
-/** Whether the page was touched yet. */
+/** Whether the user has touched the page yet. */
 export let isTouched = false;
 function press(event: Event): void {
   isTouched = true;

@@ -5,28 +5,28 @@ import { VekApi } from '../runtime/VekApi';
 import { readFile } from './files';
 import { pageFile } from './windows';
 
-/** One template of a file with what belongs to it. */
+/** A template from a file, with its styles and functions. */
 interface TemplateRecord {
   name: string;
   tmpl?: string;
-  /** The template of one item. */
+  /** The template for a single item. */
   tmpl_item?: string;
   css?: string;
-  /** Answer the "cb:" fields of the two templates. */
+  /** Return the values of the "cb:" fields in the two templates. */
   callback?: (...args: any[]) => any;
   itemCallback?: (...args: any[]) => any;
   [member: string]: any;
 }
 
 interface TemplateOptions {
-  /** Address of the file. Without one, or without such a file, it is `name` in "html/templates". */
+  /** The address of the file. If it is missing or there is no such file, the file `name` in "html/templates" is used. */
   file?: string;
   name?: string;
-  /** The class of the wanted template in its file: `name` unless given. */
+  /** The class of the template in its file; by default the same as `name`. */
   tmpl?: string;
   tmpl_item?: string;
   tmpl_css?: string;
-  /** The names under which the template's script gives the two callbacks, where it has several. */
+  /** The names of the two callbacks in the template's script, if it has several. */
   tmpl_callback?: string;
   tmpl_item_callback?: string;
   callback?: (record: TemplateRecord) => void;
@@ -35,15 +35,15 @@ interface TemplateOptions {
 
 const functions: Record<string, Record<string, any>> = {};
 const records = new Map<string, Promise<TemplateRecord>>();
-/** The templates whose styles and script are in the page, or on their way. */
+/** The templates whose styles and script have been loaded or are loading. */
 const installed = new Map<string, Promise<void>>();
 
-/** Gives a template its functions, from the script beside its file: "header.ts" beside "header.html". */
+/** Adds functions to a template. Called by the script beside the template's file: "header.ts" beside "header.html". */
 export function defineTemplate(tmpl: string, members: Record<string, any>): void {
   functions[tmpl] = { ...functions[tmpl], ...members };
 }
 
-/** The script and the style sheet beside a template file, with their add-ons, are loaded with its first template. */
+/** Loads the script and the style sheet beside a template file, with their add-ons. */
 function loadBeside(address: string): Promise<void> {
   const { channel } = VekApi.appConfig();
   const [, folder, name] = /^(?:\w+:\/\/(?:widget\/)?)?\/?(.*\/)?(.*?)(?:\.html)?$/.exec(address)!;
@@ -87,7 +87,7 @@ async function load(address: string, content: string, names: Names): Promise<Tem
       .filter(({ className }) => !className || className === names.tmpl)
       .map((style) => style.innerHTML);
     const styles = [...shared, css].join('\n').trim();
-    // Even an empty one makes the browser work out the whole page's styles anew.
+    // Even an empty style element would make the browser calculate all styles of the page again.
     if (styles) $('<style>').text(styles).appendTo(document.head);
     installed.set(key, loadBeside(address));
   }
@@ -105,8 +105,8 @@ async function load(address: string, content: string, names: Names): Promise<Tem
 }
 
 /**
- * Takes a template from a file: undefined when there is no such file. Its style and its script come into the page with
- * the first call.
+ * Reads a template from a file; undefined when there is no such file. The first call also loads the template's styles
+ * and script into the page.
  */
 export async function getTemplates(
   wanted: string | TemplateOptions,
@@ -129,8 +129,8 @@ export async function getTemplates(
 }
 
 /**
- * The text of a template file, by its address or by its name in the "template" folder beside the page or in
- * "html/templates"; empty when there is none.
+ * The text of a template file; empty when there is none. `path` is the file's address, or its name in the "template"
+ * folder beside the page or in "html/templates".
  */
 export function readTemplateFile(path: string, callback?: (text: string) => void): string {
   const name = (path || '').replace(/^\//, '');
@@ -142,7 +142,7 @@ export function readTemplateFile(path: string, callback?: (text: string) => void
   return text;
 }
 
-/** The markup of a template in the page, the edition's where it has one. */
+/** The markup of a template in the page. If the edition has its own variant, that is used. */
 export function getTemplateByID(id: string, callback?: (text: string) => void): string {
   const { channel } = VekApi.appConfig();
   const element = document.getElementById(`${id}_${channel || ''}`) ?? document.getElementById(id);

@@ -8,12 +8,12 @@ const places = ['top', 'middle', 'bottom'] as const;
 type Place = (typeof places)[number];
 type Callback = () => void;
 
-/** A page may word its failure otherwise, but it always offers another try. */
+/** Whether the page itself shows the failure. Its words may differ, but it always offers to try again. */
 const saysFailure = (msg: string) => [msg, '重试'].some((words) => document.body.innerText.includes(words));
 
-/** Without a network all that a page asks at its start fails together. Where the page says so in place, that is enough. */
+/** Without a network all requests of a page's start fail at once. If the page shows the failure itself, no toast is needed. */
 function tellOnce(msg: string, show: Callback): void {
-  // Whoever has to sign in again is asked to by the main window.
+  // In this case the main window already asks the user to log in again.
   if (msg.includes(sessionEnded)) return;
   if (isTouched || !isNetworkFailure(msg)) show();
   else setTimeout(() => saysFailure(msg) || show(), 1500);
@@ -29,8 +29,8 @@ export function showToast(
 export function showToast(msg: string, time: number, location?: Place): Promise<void>;
 export function showToast(msg: string, location: Place): Promise<void>;
 /**
- * Shows a short message, for three seconds in the middle of the screen unless told otherwise. The callback, and the
- * promise, wait until it has had its time. What isn't a text shows nothing.
+ * Shows a short message, by default for three seconds in the middle of the screen. The callback and the promise wait
+ * until the message has disappeared. A message that isn't a text shows nothing.
  */
 export function showToast(msg: unknown, ...rest: unknown[]): Promise<void> {
   if (typeof msg !== 'string') return Promise.resolve();
@@ -48,8 +48,8 @@ export function showToast(msg: unknown, ...rest: unknown[]): Promise<void> {
 }
 
 /**
- * Why a change wasn't made, or else `failure`. Without an answer nobody may call it failed: it may have been made. Only
- * without a connection nothing has left the phone.
+ * The reason why a change wasn't made, or else `failure`. A change without an answer must not be called failed, as it
+ * may have been made. Only without a connection it can't have been: nothing has left the phone.
  */
 export const reasonOf = ({ msg, unanswered }: Partial<RequestResult>, failure: string): string =>
   unanswered && device.facts.connection() !== 'none' ? '没有收到答复，可能已经成功' : msg || failure;

@@ -7,7 +7,7 @@ import { thisPage } from './events';
 const packaged = 'widget://';
 const writable = 'fs://widget/';
 
-/** How new windows and frames scroll. A page may change it before it opens one. */
+/** How new windows and frames scroll. A page can change these settings before it opens one. */
 export const op = { vScrollBarEnabled: false, hScrollBarEnabled: false, scrollToTop: false };
 
 const look = (): PageLook => ({
@@ -21,10 +21,10 @@ const look = (): PageLook => ({
 
 const pageParams = (): JsonRecord => globalThis.device?.page.params ?? {};
 const heightOf = (id: string) => document.getElementById(id)?.offsetHeight ?? 0;
-/** Where the page's own content begins. */
+/** The height of the window's header, where the page's own content begins. */
 export const headerHeight = (): number => Vek.getFloatValue(pageParams().hHeight) || heightOf('header');
 
-/** Pages of the app go by their short address, as "html/clerk/list"; full addresses stay as they are. */
+/** The full address of a page of the app, from its short one as "html/clerk/list". Full addresses are returned unchanged. */
 export function fullAddress(page: string): string {
   if (/^[a-z]+:|^\.\.?\//i.test(page)) return page;
   const [path] = page.split('?');
@@ -32,8 +32,8 @@ export function fullAddress(page: string): string {
 }
 
 /**
- * The address to open: in the copy of the app that is in use, and the variant for the app's version or the edition
- * where there is one.
+ * The address of the file that is really opened: in the copy of the app that is in use, and in the variant for the
+ * app's version or the edition, if there is one.
  */
 export function getChannelFile(address: string): string {
   if (typeof address !== 'string' || !address || !globalThis.device) return address;
@@ -58,7 +58,7 @@ export interface PopUpPage {
   url: string;
   name?: string;
   params?: JsonRecord;
-  /** False opens the address as it is, without looking for a variant. */
+  /** False opens exactly this address, even if there is a variant of the file. */
   chanel?: boolean;
   onClosed?: () => void;
 }
@@ -79,7 +79,8 @@ export function showWindow({ url, name, params, chanel, onClosed }: PopUpPage): 
 
 export function showFrame({ url, name, params, chanel, onClosed, ...rect }: PopUpPage & Rectangle): void {
   if (!url) return;
-  // A frame that answers its opener starts anew: an open one of this name still has the former opener's parameters.
+  // If the frame has to answer, it must be loaded anew: an open frame of this name would still have the parameters of
+  // its former opener.
   const reload = !!onClosed;
   globalThis.device?.windows.openFrame({
     ...look(),
@@ -92,13 +93,13 @@ export function showFrame({ url, name, params, chanel, onClosed, ...rect }: PopU
   });
 }
 
-/** A record in place of the name is the parameters; the window is then named after its address. */
+/** Opens a window. If `name` is a record, it holds the parameters, and the window is named after its address. */
 export function openWindow(url: string, name?: string | JsonRecord, params?: JsonRecord, chanel?: boolean): void {
   if (typeof name === 'string') showWindow({ url, name, params, chanel });
   else showWindow({ url, params: name ?? params, chanel });
 }
 
-/** Where a frame lies unless told otherwise: below the header and as high as the page's content. */
+/** The usual place of a frame: below the header, and as high as the page's content. */
 export const belowHeader = (): Required<Rectangle> => ({
   x: 0,
   y: headerHeight(),
@@ -108,7 +109,7 @@ export const belowHeader = (): Required<Rectangle> => ({
 
 type Edge = number | string | null;
 
-/** Opens a frame over this window. A record in place of the name is the parameters. */
+/** Opens a frame over this window. If `name` is a record, it holds the parameters. */
 export function openPopover(
   url: string,
   name?: string | JsonRecord,
@@ -123,7 +124,7 @@ export function openPopover(
   for (const [side, edge] of Object.entries({ x, y, w, h })) {
     if (Vek.isNumber(edge)) rect[side as keyof Rectangle] = Number(edge);
   }
-  // An element that could not be measured yet must not give a frame of no size.
+  // An element that isn't drawn yet has no height, but the frame must have one.
   rect.w ||= 'auto';
   rect.h ||= belowHeader().h;
   if (h === 'auto') rect.h = h;
@@ -131,7 +132,7 @@ export function openPopover(
   else showFrame({ url, params: name ?? params, chanel, ...rect });
 }
 
-// The content of a window may ask the window's own page for it, by this name.
+// By this name a page within a window can let the window's own page open a frame.
 registry['VekApiUI.openPopover'] = openPopover;
 
 type FrameEntry = string | { url: string; frameName?: string; pageParam?: JsonRecord };
@@ -139,13 +140,13 @@ type FrameEntry = string | { url: string; frameName?: string; pageParam?: JsonRe
 interface GroupOption extends Rectangle {
   url: FrameEntry[];
   name?: string;
-  /** Whether a sideways swipe changes the frame. */
+  /** Whether the user can change the frame by swiping sideways. */
   scrollEnabled?: boolean;
-  /** How many frames to load beside the one that shows. */
+  /** How many frames to load in advance beside the visible one. */
   preload?: number;
 }
 
-/** Opens a window whose page then opens these frames with `pageInit`. */
+/** Opens a window, whose page then opens these frames by calling `pageInit`. */
 export function openPage(name: string, page: string, url: FrameEntry[], pageParam?: JsonRecord): FrameEntry[] {
   showWindow({ url: page, name, params: { ...pageParam, _pageOption: { page, name: name || page, url } } });
   return url;
@@ -157,7 +158,7 @@ export function pageInit(onOpened?: (option: GroupOption) => void, onShown?: (sh
   if (!thisPage().fName) openPages(pageParams()._pageOption, onOpened, onShown);
 }
 
-/** Opens frames side by side; `onShown` is told which one shows, now and after each change. */
+/** Opens frames side by side. `onShown` gets the visible frame, at first and after each change. */
 export function openPages(option: GroupOption, onOpened?: (option: GroupOption) => void, onShown?: (shown: Shown) => void): void {
   if (!option || !Array.isArray(option.url) || !option.url.length) return;
   const frames = option.url.map((entry): FrameGroupRequest['frames'][number] => {
@@ -180,7 +181,7 @@ export function openPages(option: GroupOption, onOpened?: (option: GroupOption) 
   onOpened?.(option);
 }
 
-/** The back key runs `call`, else the page's `onKeyBack`, else it closes the window. */
+/** Makes the back key call `call`, or else the page's `onKeyBack`. If there is neither, the key closes the window. */
 export function setKeyBack(call?: () => void): void {
   globalThis.device?.events.on('keyback', () => {
     const handler = typeof call === 'function' ? call : registry.onKeyBack;

@@ -6,7 +6,7 @@ const services = 'MiraBrelService.drp.precard';
 
 interface Member {
   vip_id: string;
-  /** As the question names her. */
+  /** The name that the question shows. */
   name: string;
   mobile: string;
   card_id: string;
@@ -19,7 +19,7 @@ const memberOf = (record: ServerRecord, name = text(record, 'VIP_NAME')): Member
   card_id: text(record, 'CARD_ID'),
 });
 
-/** One of several members. */
+/** Lets the user choose one of several members. */
 async function VIPlist(members: ServerRecord[]): Promise<Member | undefined> {
   const textData = members.map((member) => ({
     ...member,
@@ -31,7 +31,7 @@ async function VIPlist(members: ServerRecord[]): Promise<Member | undefined> {
   return choice?.value && memberOf(choice.value, choice.value.name);
 }
 
-/** Lets the person find a member. What was typed is there again when nobody was found. */
+/** Lets the user search for a member. After a search without results the typed text is still there. */
 async function findMember(typed = ''): Promise<Member | undefined> {
   const answer = await VekApiUI.showInputDialog({
     textTitle: '绑定会员账号',
@@ -53,7 +53,7 @@ async function findMember(typed = ''): Promise<Member | undefined> {
   return findMember(queryStr);
 }
 
-/** Binds a card to a member, or the user's own account where no card is named. True when it is bound. */
+/** Binds a stored-value card to a member, or without a card the user's own account. Answers true when it is bound. */
 async function BingServer(member: Member, iccard_id?: string): Promise<boolean> {
   const { vip_id, name, mobile } = member;
   const saved = await save({

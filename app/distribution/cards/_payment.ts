@@ -5,7 +5,7 @@ import { collectByCode, type Paid, paidOf } from '../../members/shared/payCode/o
 
 export const procedures = 'Dorv_Payment.dll/Dorv_Payment';
 
-/** What every way of paying tells the server. */
+/** The parameters that every way of paying needs. */
 export const orderOf = (payinfos: ServerRecord) => ({
   amount_in: payinfos.ICCARD_AMOUNT,
   iccard_id: payinfos.ICCARD_ID,
@@ -13,7 +13,7 @@ export const orderOf = (payinfos: ServerRecord) => ({
   depot_id: payinfos.DEPARTMENT_ID,
 });
 
-/** A QR code that was shown for a card. The customer may pay it after the clerk has left. */
+/** A QR code that was shown for a card. The customer may still pay it after the clerk has left the page. */
 interface ShownCode {
   bill_id: string;
   pay_type: string;
@@ -27,7 +27,7 @@ const shownCodes = keptBills<ShownCode>('shownCardCodes', ({ bill_id }) => bill_
 export const checkQrCode = (bill_id: string, pay_type: string) =>
   request(`${procedures}/Q71_App_Check_IccardPay`, { bill_id, pay_type });
 
-/** From now on the customer can pay this QR code. */
+/** Keeps a QR code on the phone, as the customer can pay it from now on. */
 export const handOutQrCode = ({ ICCARD_ID, ICCARD_AMOUNT, PAY_TYPE }: ServerRecord, bill_id: string) =>
   shownCodes.keep({
     bill_id,
@@ -37,7 +37,7 @@ export const handOutQrCode = ({ ICCARD_ID, ICCARD_AMOUNT, PAY_TYPE }: ServerReco
     shownAt: Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss'),
   });
 
-/** Asks what a payment is for that came after the clerk had left. True when it settles the sale that is under way. */
+/** Asks the clerk what a late payment was for. Answers true when it pays for the present sale. */
 async function isForThisSale({ bill_id, iccard_id, amount }: ShownCode, mayBe: boolean): Promise<boolean> {
   const msg = `储值卡${iccard_id}已有一笔${amount}元的付款，支付单号：${bill_id}`;
   const [sureText, cancelText] = mayBe ? ['用于本次购卡', '已另行处理'] : ['已另行处理', '稍后处理'];
@@ -46,7 +46,10 @@ async function isForThisSale({ bill_id, iccard_id, amount }: ShownCode, mayBe: b
   return mayBe && isSure === true;
 }
 
-/** What the customer has paid since nobody looked any more. False when that can't be told, and the clerk wants to wait. */
+/**
+ * Looks for a payment that came after the clerk had left the page. Answers false when that is uncertain and the clerk wants
+ * to wait.
+ */
 async function findLatePayment({ ICCARD_ID, ICCARD_AMOUNT }: ServerRecord): Promise<Paid | false | undefined> {
   const codes = shownCodes.read();
   const replies = await covered(Promise.all(codes.map(({ bill_id, pay_type }) => checkQrCode(bill_id, pay_type))));
@@ -66,7 +69,7 @@ async function findLatePayment({ ICCARD_ID, ICCARD_AMOUNT }: ServerRecord): Prom
   return undefined;
 }
 
-/** Takes the customer's money for one card, unless she pays in the app herself. Undefined when none came. */
+/** Takes the customer's money for one card, unless the customer pays in the app. Undefined when nothing was paid. */
 export async function doCZKPay(purchase: ServerRecord, callback?: (paid: Paid) => unknown): Promise<Paid | undefined> {
   const field = (name: string) => VekApi.getVal(purchase, name, '1');
   if (String(field('is_app_pay')) === '1') return undefined;
@@ -81,7 +84,7 @@ export async function doCZKPay(purchase: ServerRecord, callback?: (paid: Paid) =
     DEPARTMENT_ID: field('DEPARTMENT_ID'),
   };
   const page = { window: 'iccard_pay_code', content: 'html/kqf/card_pay_code', eventName: `iccard_pay_code_${ICCARD_ID}` };
-  // Or she would pay twice.
+  // A late payment is looked for first: otherwise the customer would pay twice.
   const paid = (await findLatePayment(payinfos)) ?? (await collectByCode(page, payinfos));
   if (!paid) return undefined;
   shownCodes.drop(paid.bill_id);

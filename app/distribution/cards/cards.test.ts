@@ -15,7 +15,7 @@ test('a user binds her account and then a card to a member, who has more by it',
   await tapBar(phone);
   const dialog = await phone.opened('html/UI/modal_dialog_input', () => reply(phone, '该账户没有绑定会员，是否绑定?'));
   await expect(dialog.locator('.ipt')).toHaveAttribute('placeholder', '请输入会员姓名/手机号/VIP卡号');
-  // An empty box and a wrong number open it again.
+  // After an empty text, and after a search without results, the dialog opens again.
   const wrong = await phone.opened('html/UI/modal_dialog_input', () => dialog.getByText('确定').click());
   await phone.expectToast('必填不能为空！');
   const again = await phone.opened('html/UI/modal_dialog_input', async () => {
@@ -125,12 +125,12 @@ test('a card is paid by a scanned code or by a QR code, once, and a refused code
     { amount_in: '980', iccard_id: '8800300002', depot_id: '101' },
   ]);
 
-  // She has the QR code open on her phone when she shows her own: nothing can be paid there any more.
+  // The customer has opened the QR code, but then shows her own code. The QR code can't be paid any more after that.
   page = await pay({ CARDBEG: '8800300003' });
   await page.getByText('二维码收款').click();
   await expect(page.getByAltText('收款二维码')).toBeVisible();
   const { id: opened } = db.cardSales.at(-1)!;
-  // She holds her code there already while the page still asks whether the QR code was paid.
+  // The customer shows her code while the page is still asking whether the QR code was paid.
   const release = phone.hold(procedure('App_Check_IccardPay'));
   await page.getByText('扫码收款').click();
   await phone.showCode(paymentCodes.good);
@@ -161,7 +161,7 @@ test('a QR code that is paid after the clerk has left counts for the sale it was
   await expect(page.getByAltText('收款二维码')).toBeVisible();
   await goBack();
 
-  // While nobody knows whether she has paid, she isn't asked for her money again by mistake.
+  // While it is uncertain whether the customer has paid, the page doesn't ask for the money again.
   phone.lose(procedure('App_Check_IccardPay'), 'request');
   const doubtful = pay();
   await reply(phone, '无法查询上次的二维码是否已付款', '取消');

@@ -8,7 +8,7 @@ interface Block {
   lines: { formula: string; owner: string }[];
 }
 
-/** What a commission is a part of, by role and kind, and the block in which it stands. */
+/** The block in which a commission is listed, and the amount of which it is a percentage. */
 function placeOf(share: ServerRecord): [block: string, base: string] | undefined {
   const [role, kind] = [text(share, 'DRP_ROLE_CODE'), text(share, 'COMMISSION_TYPE')];
   if (role === 'SMB') return ['SMB佣金', '实销金额'];
@@ -19,7 +19,7 @@ function placeOf(share: ServerRecord): [block: string, base: string] | undefined
   return undefined;
 }
 
-/** The commissions of a bill in their blocks, all of which are shown. Nobody serves the buyer of a stored-value card. */
+/** The commissions of a bill, in blocks. Empty blocks are shown too. Stored-value cards bring no service commission. */
 export function blocksOf(shares: ServerRecord[], isCard: boolean): Block[] {
   const titles = ['FC服务佣金', '流量佣金', 'FCP佣金', 'SMB佣金'].slice(isCard ? 1 : 0);
   const blocks = new Map(titles.map((title) => [title, { title, amount: '', lines: [] } as Block]));
@@ -28,7 +28,7 @@ export function blocksOf(shares: ServerRecord[], isCard: boolean): Block[] {
     const block = blocks.get(title);
     if (!block) continue;
     const formula = `${base}(${amountOf(share, 'TOTAL_SUM')})*${amountOf(share, 'COMMISSION_RATE')}%`;
-    // A later record of the same line takes its place.
+    // A later record with the same base replaces the earlier one.
     block.lines = [
       ...block.lines.filter((line) => !line.formula.startsWith(`${base}(`)),
       { formula, owner: `归属于${text(share, 'NAME')}` },

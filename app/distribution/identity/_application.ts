@@ -8,8 +8,8 @@ interface Application {
 }
 
 /**
- * Applies for a role after a question. True once the person has read that it is granted, or why it isn't: then the page has
- * done its work. False when she has said no, or nobody has answered.
+ * Asks the user, and applies for a role. Answers true once the user has read the result, be it granted or refused: the page
+ * can close then. Answers false when the user has said no, and when there was no answer.
  */
 export async function applyFor(params: Application, confirm: Parameters<typeof VekApiUI.confirmPop>[0]): Promise<boolean> {
   let refusal = '';
@@ -26,7 +26,7 @@ export async function applyFor(params: Application, confirm: Parameters<typeof V
   if (!granted) return refusal !== '';
   const name = `${device.page.window}_apply_success`;
   await VekApiUI.ask({ url: 'html/kqf/apply_success', name, eventName: `${name}_eventName_${Date.now()}` });
-  // The home tab shows the user's roles.
+  // The home tab has to show the new role.
   VekApiUI.sendEvent('onClerkInfoChanged', {});
   return true;
 }

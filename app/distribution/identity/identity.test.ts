@@ -69,7 +69,7 @@ test('a referrer is searched in capitals and chosen, and silence keeps the choic
   await expect(choice.locator('.radio.checked')).toHaveCount(1);
   await tapAgain(apply);
   await reply(phone, '仍要再提交一次吗');
-  // The phone's back key counts as having read it.
+  // The phone's back key closes the message too.
   await phone.page('html/kqf/apply_success');
   await phone.back();
   await expect.poll(() => phone.windows()).toEqual([]);

@@ -1,7 +1,10 @@
 import { type ServerRecord, VekApi, VekApiUI } from 'core';
 import { save } from 'kit';
 
-/** The form for a bank account, with an `id` to change one. It saves nothing: it hands over to its opener what was typed. */
+/**
+ * Opens the form for a bank account, with an `id` to change an account. The form passes the typed data to the page that has
+ * opened it.
+ */
 export const openAccountForm = (params: ServerRecord = {}): void =>
   VekApiUI.openWindow('base', 'insert_bank_card', {
     title: params.id ? '修改银行卡' : '添加银行卡',
@@ -9,7 +12,7 @@ export const openAccountForm = (params: ServerRecord = {}): void =>
     ...params,
   });
 
-/** Saves what the form has handed over. Unless the server has taken it, the form opens again with what was typed. */
+/** Saves the data of the form. If that fails, the form opens again with the typed data. */
 export async function saveAccount(account: ServerRecord, done: string, failed: string): Promise<boolean> {
   const { id, trade_channel, account_number } = account;
   const saved = await save({

@@ -31,7 +31,7 @@ test('a distributor withdraws to a new bank card, and the record adds up', async
   const chooser = await phone.opened('html/kqf/bank_card', () => cash.getByText('中国建设银行').click());
   await expect(chooser.locator('.checked')).toHaveCount(1);
 
-  // A form that is left without saving must not make the next card count twice.
+  // The form is left once without saving. The next card must be added only once all the same.
   for (const isLeft of [true, false]) {
     const form = await phone.opened('html/kqf/insert_bank_card', () => tapBar(phone));
     if (isLeft) {

@@ -1,7 +1,7 @@
 import { getCommonNumber, getFormatNumberString, type ServerRecord, Vek } from 'core';
 import { text } from 'kit';
 
-/** Who competes, and what one's own row is called. */
+/** The names for the competitors, and for the row with the user's own result, by the contest's `comp_obj_type`. */
 const kinds: Record<string, { label: string; own: string }> = {
   0: { label: '导购', own: '自己' },
   1: { label: '店铺', own: '本店' },
@@ -17,10 +17,10 @@ const percent: Value = (value) => (['0', '0%'].includes(value) ? '-' : getCommon
 export interface Measure {
   id: number;
   label: string;
-  /** What the server calls it, and the field of its value. */
+  /** The server's code for the measure, which is also the field that holds its value. */
   code: string;
   write?: Value;
-  /** In place of the value: these fields of the row, under these names. */
+  /** Replaces the value by several columns: the fields of the row, and the columns' headings. */
   columns?: [field: string, name: string][];
 }
 
@@ -38,7 +38,7 @@ const measures: Measure[] = [
   { id: 8, label: '登录次数', code: 'zg_login', columns: [['login_sum', '登录次数']] },
 ];
 
-/** What a contest compares, in the fixed order. */
+/** The measures that a contest compares, always in the same order. */
 export function measuresOf(contest: ServerRecord): Measure[] {
   const ids = text(contest, 'comp_type')
     .split(',')
@@ -56,5 +56,5 @@ export function valuesOf(result: ServerRecord, { code, write = String, columns }
   return columns.map(([field]) => (isKnown && text(result, field)) || '-');
 }
 
-/** The server may answer a row for nobody. */
+/** The server may send an empty row, which belongs to nobody. */
 export const isParticipant = (result: ServerRecord): boolean => Boolean(text(result, 'dealer_id', 'depot_id', 'clerk_id'));

@@ -9,7 +9,7 @@ export const timeOf = formatted('yyyy-MM-dd HH:mm:ss');
 export const deadlineOf = formatted('yyyy-MM-dd   HH:mm');
 const dayOf = formatted('yyyy/MM/dd');
 
-/** The days between which a contest runs. */
+/** The first and last day of a contest. */
 export const periodOf = (begin: string, end: string): string => [dayOf(begin), dayOf(end)].filter(Boolean).join('~');
 
 interface Countdown {
@@ -18,7 +18,7 @@ interface Countdown {
   time: string;
 }
 
-/** How long it is until a contest begins or ends. Undefined without both dates. */
+/** The time until a contest begins or ends. Undefined without both dates. */
 export function countdown(beginText: string, endText: string, now = new Date()): Countdown | undefined {
   const [begin, end] = [beginText, endText].map((one) => Dates.getDate(one)?.getTime());
   if (begin === undefined || end === undefined) return undefined;

@@ -6,7 +6,7 @@ const ranking = 'MiraBrelService.pkactivity.QueryVqPkActivityResultService';
 const own = 'MiraBrelService.pkactivity.QueryVqPkActivityMyResultService';
 const detail = 'MiraBrelService.pkactivity.QueryPkActivityDetailService';
 
-/** A clerk of the demo store sells something right now. */
+/** Adds a sale of this clerk in the demo store, made just now. */
 function sell(phone: TestPhone, clerkId: string, price: number): void {
   const { db } = phone.backoffice;
   const bill = structuredClone(db.bills.find(({ state, storeId }) => state === 'settled' && storeId === '101')!);

@@ -1,7 +1,7 @@
 import { html, type Markup, type ServerRecord } from 'core';
 import { number, text } from 'kit';
 
-/** What is earned with, by the kind of reward. Others aren't told. */
+/** The names of the kinds of rewards. Kinds without a name aren't shown. */
 const kinds: Record<string, string> = {
   1001: '签到',
   1002: '经验分享',
@@ -16,12 +16,12 @@ const kinds: Record<string, string> = {
 
 export const kindOf = (group: ServerRecord): string => kinds[text(group, 'type')] ?? '';
 
-/** A share that is forwarded earns gold of which nobody is told. */
+/** Staff aren't told that a forwarded share earns gold. */
 export const isHidden = (subType: string): boolean => subType === '10020003';
 
 type Words = [before: string, after: string];
 
-/** Before the threshold and after it. The gold follows. */
+/** The words before and after a rule's threshold. The amount of gold follows them. */
 const lines: Record<string, Words> = {
   10010002: ['连续签到', '天，额外赠送'],
   10020001: ['每天发的前', '个帖，每个奖励'],
@@ -43,7 +43,7 @@ const plain: Record<string, string> = { 10010001: '每天签到奖励', 10020005
 
 const earned = (gold: string | number): Markup => html`<b class="gold">${gold}</b>个金币`;
 
-/** How gold is earned, in a line; empty for what the app doesn't know. */
+/** A rule in one line, such as "每天签到奖励5个金币"; empty for rules that the app doesn't know. */
 export function describeRule(rule: ServerRecord): Markup {
   const subType = text(rule, 'sub_type');
   const [least, most, gold] = ['require_num', 'require_num_max', 'receive_sum'].map((name) => number(rule, name));
@@ -53,7 +53,7 @@ export function describeRule(rule: ServerRecord): Markup {
   return plain[subType] ? html`${plain[subType]}${earned(gold!)}` : html``;
 }
 
-/** The edition with a mall of its own words them otherwise. */
+/** The wording in the edition that has a mall of its own. */
 const mallLines: Record<string, Words> = {
   10020001: ['每天发的前', '个帖,每个奖励'],
   10020002: ['每天评论大于等于', '次,奖励'],

@@ -47,7 +47,7 @@ test('who left the page open over night is signed in again when she comes back',
   await dismiss(await phone.page('html/clerk/attendance_success'));
   await expect(page.getByText('已签到')).toContainText('连续5天');
 
-  // The night brings the server a new day: what was signed is that of yesterday.
+  // A new day has begun on the server: today's sign-in becomes yesterday's.
   for (const one of signIns) one.day = dayText(new Date(Date.parse(one.day) - 24 * 60 * 60 * 1000));
   await phone.top.clock.setFixedTime(new Date(`${day(1)}T09:00:00`));
   await phone.pull();
@@ -102,7 +102,7 @@ test('a sign-in and an exchange whose answers are lost count once', async ({ pho
   const { points } = member;
   const page = await phone.open('html/clerk/my_grades', { user: 'manager', title: '我的金币' });
   await expect(page.locator('.balance')).toHaveText(String(before + 12));
-  // She earns more while the page is open.
+  // The manager earns more gold while the page is open.
   changeGold(db, { userId: '3002', reason: '', change: 5 });
   const { available } = goldOf(db, '3002');
   phone.lose('miraBillsVipService.vip.gold.GoldExchangeScoreService', 'answer');

@@ -1,5 +1,4 @@
-// What people say about the content of a page, and who praised it, with the buttons to join in. It brings its look with
-// commentPanel.css.
+// The comments and praises of a page's content, with buttons to add one's own. Pages import `commentPanel.css`.
 import { $, Brel, definePage, type ServerRecord, showGoldAward, VekApiUI } from 'core';
 import { list, type List, onDoubt, save, text } from 'kit';
 import markup from './commentPanel.html';
@@ -7,14 +6,14 @@ import { openProfile } from './profile';
 import { aboutComment, changesOf, describeComment, getSummary, praising, type Summary, type Target, told } from './talk';
 
 export interface CommentPanel {
-  /** Asks for the counts and the lists anew. */
+  /** Loads the counts and the lists anew. */
   refresh(): void;
 }
 
-/** Adds the panel to the end of the page. `counted` is told how many read, praised and said something. */
+/** Adds the panel to the end of the page. `counted` gets the numbers of readers, praises and comments. */
 export function commentPanel(target: Target, counted?: (summary: Summary) => void): CommentPanel {
   $(document.body).append(markup);
-  /** The comment whose own page was opened last. */
+  /** The id of the comment whose own page was opened last. */
   let openedId = '';
   let latest = 0;
   let lists: List<ServerRecord>[] = [];
@@ -43,7 +42,7 @@ export function commentPanel(target: Target, counted?: (summary: Summary) => voi
   }
 
   function refresh(): void {
-    // The strip chooses its first tab before there are lists.
+    // The strip chooses its first tab before the lists exist.
     if (!lists.length) return;
     void count();
     for (const one of lists) one.reload();
@@ -59,7 +58,7 @@ export function commentPanel(target: Target, counted?: (summary: Summary) => voi
       fields: describeComment,
     });
 
-  /** Its counts have changed, and maybe whether the user praises it. */
+  /** Updates a comment's counts, and whether the user praises it. */
   async function update(comment_id: string): Promise<void> {
     const summary = await getSummary({ type: '1', ref_id: comment_id });
     const comment = lists[0]!.records().find((one) => text(one, 'comment_id') === comment_id);
@@ -96,7 +95,7 @@ export function commentPanel(target: Target, counted?: (summary: Summary) => voi
 
   lists = [listOf('.talk .comments', 'comment', '0'), listOf('.talk .praises', 'praise', '1')];
   void count();
-  // The lists are read anew by themselves.
+  // After a failed change only the counts are loaded here: the lists load anew by themselves.
   onDoubt(count);
   return { refresh };
 }

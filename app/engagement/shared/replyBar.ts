@@ -1,22 +1,19 @@
-// The line at the foot of a page in which people answer each other. It brings its look with replyBar.css.
+// The input at the foot of a page with comments and replies. Pages import `replyBar.css`.
 import { $, definePage } from 'core';
 import markup from './replyBar.html';
 
 export interface Reply {
   content: string;
-  /** The answer that this one answers; without it the reply goes to the page's own subject. */
+  /** The id of the reply that is answered; without it the user answers the author of the page. */
   reply_comment_id?: string;
 }
 
 export interface ReplyBar {
-  /** Lets the person answer somebody else than the page's author. */
+  /** Lets the user answer somebody else than the author of the page. */
   answer(name: string, reply_comment_id?: string): void;
 }
 
-/**
- * Adds the bar to the end of the page. `send` tells whether the reply is with the server: until then text and addressee
- * stay.
- */
+/** Adds the bar to the end of the page. `send` answers whether the server has taken the reply; if not, the typed text stays. */
 export function replyBar(author: string, send: (reply: Reply) => Promise<boolean>): ReplyBar {
   $(document.body).append(markup);
   const bar = $('.reply-bar');
@@ -62,7 +59,7 @@ export function replyBar(author: string, send: (reply: Reply) => Promise<boolean
   definePage({
     closeReply: close,
     publishReply: publish,
-    /** Leads from the open line back to the page. */
+    /** The back key closes the open bar first, and only then the page. */
     onKeyBackCall() {
       const wasOpen = bar.is('.open');
       close();

@@ -1,23 +1,23 @@
-// What people say about a piece of content, as records and as fields of a row.
+// The records of comments and praises, and how rows show them.
 import { Brel, type RequestResult, rowsOf, type ServerRecord, Vek, VekApiUI } from 'core';
 import { flag, type Media, mediaGrid, number, request, text } from 'kit';
 
-/** What is talked about: `type` is its kind, as `Brel.common` tells them. */
+/** The content that comments and praises belong to: `type` is its kind, by the codes of `Brel.common`. */
 export interface Target {
   type: string | number;
   ref_id: string;
 }
 
-/** A comment, or a praise of a comment, is about the comment. */
+/** The target for replies to a comment, and for praises of it. */
 export const aboutComment = (comment: ServerRecord): Target => ({ type: '1', ref_id: text(comment, 'comment_id') });
 
-/** One of the calls of `Brel.common` as a service of the kit. What they refuse to send they have told themselves. */
+/** Turns a call of `Brel.common` into a service for the kit. Where the call sends nothing, it has already told the user why. */
 export const told =
   (call: (fields: ServerRecord) => Promise<RequestResult | undefined>) =>
   async (fields: ServerRecord): Promise<RequestResult> =>
     (await call(fields)) ?? { success: false, msg: '', data: undefined };
 
-/** What `save` needs for a praise. Of one that failed only the counts tell. */
+/** The options of `save` for a praise. It reports no failure: the user sees from the counts whether the praise has arrived. */
 export const praising = (target: ServerRecord) => ({
   service: told(Brel.common.addPraise),
   params: target,
@@ -26,7 +26,7 @@ export const praising = (target: ServerRecord) => ({
   repeatable: true,
 });
 
-/** The same for a comment. */
+/** The options of `save` for a comment. */
 export const commenting = (comment: ServerRecord) => ({ service: told(Brel.common.addComment), params: comment });
 
 export interface Summary {
@@ -35,11 +35,11 @@ export interface Summary {
   comment_users: number;
   praise_users: number;
   read_users: number;
-  /** "1": by the user. */
+  /** "1" when the user has praised the target. */
   is_praised: string;
 }
 
-/** How many people read, praised and said something. Undefined after a failure, which was shown. */
+/** The numbers of readers, praises and comments. Undefined after a failure, which the user has seen. */
 export async function getSummary(target: Target): Promise<Summary | undefined> {
   const { success, msg, data } = await request(told(Brel.common.getSummary), target);
   if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
@@ -54,7 +54,7 @@ export async function getSummary(target: Target): Promise<Summary | undefined> {
   };
 }
 
-/** What a comment's record takes from its newest summary. */
+/** The fields of a comment's record that a newer summary changes. */
 export const changesOf = ({ comment_num, praise_num, comment_users, praise_users, is_praised }: Summary): ServerRecord => ({
   comment_num,
   praise_num,
@@ -69,7 +69,7 @@ const mediaOf = (record: ServerRecord): Media[] =>
     isVideo: text(file, 'media_type') === '1',
   }));
 
-/** What the row of a comment or praise shows besides its record. */
+/** The fields of a comment's or praise's row that its record lacks. */
 export const describeComment = (record: ServerRecord): ServerRecord => ({
   when: Vek.getFormatDateString(text(record, 'comment_date'), '0'),
   like: flag(record, 'state') ? 'icon-like-on active' : 'icon-like',

@@ -7,7 +7,7 @@ const save = 'MiraBrelService.common.comment.SaveCommentService';
 
 const publish = (phone: TestPhone) => tapBar(phone, '发表');
 
-/** Only what the test itself says stands below the first contest. */
+/** Opens the first contest, which has no comments but those of the test. */
 async function openContest(phone: TestPhone, user = 'clerk'): Promise<Frame> {
   const [{ id }] = phone.backoffice.db.contests;
   return phone.open('html/activity/pk_info', { user, title: 'PK活动详情', params: { comp_act_id: id } });
@@ -39,7 +39,7 @@ test('a comment with a photo earns gold; a colleague praises it, answers, and lo
   await seen.getByLabel('赞').click();
   await expect(seen.getByLabel('赞')).toHaveClass(/active/);
   const detail = await phone.opened('html/common/sub_comment_info', () => seen.locator('.row-text').click());
-  // It is told as praised here too.
+  // The comment shows as praised on its own page too.
   await expect(detail.locator('.head').getByLabel('赞')).toHaveClass(/active/);
   await detail.getByPlaceholder('回复　林静怡').fill('一起加油');
   await detail.getByText('发布').click();
@@ -148,7 +148,7 @@ test('a refused reply keeps its text and whom it answers; the mask lets both go'
   await dismiss(await phone.page('html/common/gold_award'));
   await row.locator('.row-text').click();
   await input.fill('明白');
-  // Above the keyboard.
+  // The input moves to the top of the page, where the keyboard doesn't cover it.
   expect((await input.boundingBox())!.y).toBeLessThan((await row.boundingBox())!.y);
   await page.locator('.reply-mask').click({ position: { x: 100, y: 300 } });
   await expect(input).toHaveAttribute('placeholder', '回复　作者');

@@ -58,7 +58,7 @@ test('a feedback reaches the administrators, their answer its author, and both g
   const [first] = db.comments;
   expect(phone.requests(saveComment)[1]).toMatchObject({ type: '1', ref_id: first!.id, reply_comment_id: first!.id });
   await dismiss(await phone.page('html/common/gold_award'));
-  // Nobody answers himself.
+  // Users can't answer their own comments.
   await said.last().click();
   await expect(own.locator('.reply-bar')).toBeHidden();
 

@@ -3,7 +3,7 @@ import { recordOf, request, text } from 'kit';
 
 const refused = (msg: string): Promise<RequestResult> => Promise.resolve({ success: false, msg, data: null });
 
-/** The streaming settings; undefined when they could not be read, which the person has then been told. */
+/** The streaming settings. Undefined after a failure, which the user has seen. */
 export async function getLiveSettings(): Promise<ServerRecord | undefined> {
   VekApiUI.loader.show();
   const asked = { setting_id: '1' };
@@ -27,7 +27,7 @@ export function updateLivePlanInfo({ live_id = '', state = '', live_state = '', 
   return request('MiraBrelLive.service.background.UpdateLivePlanService', changes);
 }
 
-/** Since when the plan's stream is pushed; "" while it isn't, or when nobody can tell. */
+/** The time at which the plan's stream began. Empty while there is no stream, and when the request failed. */
 export async function getOnlineLiveStream(plan: ServerRecord): Promise<string> {
   const asked = { live_id: text(plan, 'LIVE_ID') };
   const { success, data } = await request('MiraBrelLiveService.QueryAliLiveOnLineStremInfo', asked);

@@ -1,5 +1,5 @@
-// Presenter and viewer have the same room: a page that shows the picture over the whole screen, and over it a see-through
-// page with the controls. The controls ask the first page, which alone has the camera or the player.
+// Presenter and viewer both have two pages: one that shows the picture over the whole screen, and a transparent one with the
+// controls above it. The controls call the functions of the first page, which has the camera or the player.
 import { $, type ServerRecord, VekApiUI } from 'core';
 import { recordOf, text } from 'kit';
 
@@ -10,7 +10,7 @@ export const wholeWindow = { x: 0, y: 0, w: 'auto', h: 'auto' } as const;
 export const pause = (time: number): Promise<void> => new Promise((done) => setTimeout(done, time));
 
 export function enterRoom(): void {
-  // The bar is hidden here, and is to look as before when the list comes back.
+  // The status bar is hidden here, so its style stays as the list needs it afterwards.
   VekApiUI.initLayout({ initStatusBarStyle: false });
   VekApiUI.setKeyBack();
   device.screen.fullScreen(true);
@@ -25,10 +25,10 @@ export function leaveRoom(): void {
 export const openControls = (name: string): void =>
   VekApiUI.openPopover(`html/live/${name}`, name, { live_info: plan }, 0, 0, 'auto', 'auto');
 
-/** What lies behind the picture, and shows while there is none. */
+/** Sets the text behind the picture. It is visible only while there is no picture. */
 export const showNotice = (words: string): void => void $('.notice').text(words);
 
-/** The controls lie beside what the screen's shape covers, however it is turned. */
+/** Keeps the controls away from the screen's notch and round corners, also after the phone was turned. */
 function keepEdgesFree(): void {
   const keep = () => {
     const { top, right, bottom, left } = device.facts.safeArea();
@@ -44,10 +44,10 @@ export function startControls(): void {
   $('.title').text(text(plan, 'TITLE'));
 }
 
-/** Lets the page below the controls do something. */
+/** Calls a function of the page below the controls. */
 export const askPage = (name: string, value?: boolean) => VekApiUI.callFunction(device.page.window, '', name, value);
 
-/** Flips a switch among the controls, and answers whether it is on now. */
+/** Switches one of the controls, and answers whether it is on now. */
 export function flip(button: HTMLElement): boolean {
   const isOn = button.getAttribute('aria-pressed') !== 'true';
   button.setAttribute('aria-pressed', String(isOn));

@@ -14,7 +14,7 @@ const [running, own, over, unrecorded] = [
 const card = (page: Frame, title: string) => page.locator('.card', { hasText: title });
 const button = (page: Frame, title: string, name: string) => card(page, title).getByRole('button', { name });
 
-/** Waits until the player shows more pictures than so far. */
+/** Waits until the player has shown a few more pictures. */
 async function seesMore({ top }: TestPhone): Promise<void> {
   const seen = () =>
     top.evaluate(() => {
@@ -103,7 +103,7 @@ test('who thinks of leaving while the room still opens can answer, and then goes
   await phone.back();
   await asked(phone, '确定退出当前直播间？');
   await phone.top.locator('.live-view canvas').waitFor();
-  // By now the controls would have come.
+  // Waits until the controls would have appeared.
   await room.evaluate(() => new Promise((done) => setTimeout(done, 1700)));
   await reply(phone, '确定退出当前直播间？', '取消');
   const controls = await phone.page('html/live/publish_mask');

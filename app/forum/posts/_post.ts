@@ -2,7 +2,7 @@ import { html, listIn, type Markup, type ServerRecord, Vek } from 'core';
 import { flag, mediaGrid, mediaOf, number, text } from 'kit';
 import { mediaIn } from '../shared/attachments';
 
-/** Older posts have no list of files, only the paths of their pictures. */
+/** The photos and videos of a post. Older posts have no list of files, only the paths of their pictures. */
 export function filesOf(post: ServerRecord, isListEnough: (files: unknown[]) => boolean = () => true): Markup {
   const files = listIn(Vek.getVal(post, 'ATTACHLIST', '1'));
   if (!files || !isListEnough(files)) return mediaGrid(mediaOf(text(post, 'IMGS')));
@@ -17,7 +17,7 @@ export const natureOf = (post: ServerRecord): string =>
 const cover = (post: ServerRecord): Markup =>
   html`<div class="card-cover"><img isload="0" loadsrc="${text(post, 'COVER_IMG')}" img_type="attachment" alt=""></div>`;
 
-/** What the card of a post shows besides its record. */
+/** The fields of a post's card that its record lacks. */
 export function describePost(post: ServerRecord): ServerRecord {
   const kind = text(post, 'post_type');
   return {

@@ -47,7 +47,7 @@ test('a post earns gold; a colleague praises and comments, and its author answer
   await comment.locator('#content').fill('真好看');
   await tapBar(phone, '发表');
   await expect(detail.locator('.comments .row-text')).toHaveText('真好看');
-  // She has earned gold too. Left open, it would be taken for the clerk's below.
+  // The manager has earned gold too. If this message stayed open, it would be taken for the clerk's message below.
   await dismiss(await phone.page('html/common/gold_award'));
   await expect(seen.getByLabel('评论')).toHaveText('1');
   expect(db.notifications.at(-1)).toMatchObject({ userId: '3001', kind: '10002', refId: id });

@@ -4,8 +4,8 @@ import { Header, request } from 'kit';
 const pause = 10_000;
 
 /**
- * Shows a count of the user's on a button of the header. What is returned asks for it at once, and from then on again and
- * again, until a request fails.
+ * Shows a number on a button of the header. The returned function loads the number at once, and then every ten seconds until
+ * a request fails.
  */
 export function headerCount(button: string, service: string): () => Promise<void> {
   const { USERID: user_id } = VekApi.getLoginUser();

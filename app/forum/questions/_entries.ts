@@ -1,11 +1,11 @@
-// Questions and answers as the pages show them, and the pages behind them.
+// What pages show of questions and answers, and functions that open the pages about them.
 import { type ServerRecord, Vek, VekApiUI } from 'core';
 import { mediaGrid, text } from 'kit';
 import { mediaIn } from '../shared/attachments';
 import { editorWindow } from '../shared/editor';
 import type { Person } from '../shared/person';
 
-/** `role` begins the names of the person's fields: "question_user" or "answer_user". */
+/** The author in a record. `role` is how the author's fields begin: "question_user" or "answer_user". */
 export const personIn = (record: ServerRecord, role: string): Person => ({
   id: text(record, `${role}_id`),
   name: text(record, `${role}_name`),
@@ -13,13 +13,13 @@ export const personIn = (record: ServerRecord, role: string): Person => ({
   sex: text(record, `${role}_sex`),
 });
 
-/** What every row shows of an entry beside its texts. */
+/** The fields of a question or answer that every row shows besides its texts. */
 export const describe = (record: ServerRecord, media = 'attachEntities'): ServerRecord => ({
   when: Vek.getFormatDateString(text(record, 'create_date'), '0'),
   media: mediaGrid(mediaIn(Vek.getVal(record, media, '1'))),
 });
 
-/** Opens a question with its answers. Who is known to have asked it can accept them there. */
+/** Opens a question with its answers. If `question_user_id` is the user's own id, she can accept answers there. */
 export function openQuestion(question: ServerRecord, question_user_id?: string): void {
   const question_id = text(question, 'question_id');
   if (!question_id) return;
@@ -42,11 +42,11 @@ export function answerQuestion(question_id: string): void {
 
 const changed = 'onAnswerChanged';
 
-/** An answer was accepted or deleted: the board shows it below its question. */
+/** Tells the board that an answer was accepted or deleted, as the board shows answers below their question. */
 export const tellBoard = (): void => VekApiUI.sendEvent(changed);
 export const onAnswerChanged = (act: () => unknown) => VekApiUI.addEventCallback(changed, act);
 
-/** Shows why the server refused something, until it has been read. */
+/** Shows the server's reason for a refusal until the user has closed it. */
 export function tellRefusal(reason: string): string {
   void device.dialogs.alert({ text: reason || '操作失败' });
   return '';

@@ -1,11 +1,11 @@
 import { $ } from 'core';
 
-/** How long a finger rests on something to mean it and not to open it. */
+/** Milliseconds after which a touch counts as holding, and no longer as a tap. */
 const long = 500;
-/** How far it may slip meanwhile. */
+/** Pixels by which the finger may move meanwhile. */
 const slip = 16;
 
-/** Calls `act` with an element that is held, now or later on the page. Lifting the finger then is no tap. */
+/** Calls `act` with an element that the user holds, even if the element was added later. Letting go doesn't count as a tap. */
 export function onHold(selector: string, act: (element: HTMLElement) => unknown): void {
   let timer = 0;
   let isHeld = false;

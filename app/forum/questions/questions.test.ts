@@ -17,7 +17,7 @@ const openBoard = (phone: TestPhone, user = 'clerk') =>
   phone.open(`${pages}/question_answer_list`, { user, title: '问答天地', params: { rightBtnIcon } });
 const card = (board: Frame, text: string) => board.locator('.card', { hasText: text });
 
-/** A board with nothing but these questions, which the clerk or somebody else has asked. */
+/** Leaves only these questions on the board. The clerk has asked those without a `userId`. */
 function fill(phone: TestPhone, ...questions: { text: string; userId?: string; boardId?: string }[]) {
   const { db } = phone.backoffice;
   db.comments = [];
@@ -26,7 +26,7 @@ function fill(phone: TestPhone, ...questions: { text: string; userId?: string; b
   db.qaQuestions = questions.map((one, at) => ({ ...common, id: String(91 + at), ...one }));
 }
 
-/** Lets somebody answer a question, and gives the answer's id. */
+/** Adds an answer to a question, and returns the answer's id. */
 function answer(phone: TestPhone, questionId: string, userId: string, text: string): string {
   const { db } = phone.backoffice;
   const id = db.newId();
@@ -107,7 +107,7 @@ test('a moderator moves, pins and deletes on all of her boards, and nobody else 
   await expect(board.locator('.list')).not.toContainText('置顶');
   expect(phone.requests(`${services}.UpdateQaQuestionSetTopService`).map((one) => one.is_set_top)).toEqual(['1', '0']);
 
-  // Who leaves the chooser moves nothing, also not with the next choice.
+  // If the moderator leaves the chooser, no question is moved, not even by the next choice.
   await manage('第一个', '转移板块');
   await (await phone.page('html/popover/question_answer_popover')).getByLabel('关闭').click();
   await expect.poll(() => phone.top.frames().some((frame) => frame.url().includes('popover'))).toBe(false);
@@ -226,7 +226,7 @@ test('who answers a similar question finds her own as she left it', async ({ pho
   await expect(similar.getByText('冷水洗')).toBeVisible();
   await phone.back();
   await expect(editor.locator('#writing')).toHaveValue('羊绒衫怎么保养');
-  // The first step back ends the search, the second one the question.
+  // The first step back closes the search, the second one leaves the editor.
   await phone.back();
   await expect(editor.locator('#writing')).toBeHidden();
   await expect(editor.locator('#content')).toHaveValue('羊绒衫怎么保养');
@@ -277,7 +277,7 @@ test('answers are praised, answered, accepted and deleted by those who may', asy
   await expect(row.getByText('已采纳')).toBeVisible();
   expect(db.qaAnswers.map(({ accepted }) => accepted)).toEqual([true, false]);
 
-  // The question is of the manager's second board.
+  // The question belongs to the manager's second board, so she may delete its answers.
   const hers = await phone.open(`${pages}/question_answer_info`, { user: 'manager', title: '', params: { question_id: '91' } });
   await expect(hers.getByLabel('删除')).toHaveCount(2);
   await hers.locator('.list .row', { hasText: '我再补充一下' }).getByLabel('删除').click();

@@ -1,7 +1,7 @@
 import { listIn } from 'core';
 import { type Media, text } from 'kit';
 
-/** Photos and videos as the services tell them, each in its own spelling. A bare text is the path of a photo. */
+/** The photos and videos in a record. Each service has its own field names; a bare text is the path of a photo. */
 export const mediaIn = (files: unknown): Media[] =>
   (listIn(files) ?? []).map((file) =>
     typeof file === 'string'

@@ -1,2 +1,2 @@
-/** The name for an editor's window. Who has begun to write in one and answers something else meanwhile finds it as she left it. */
+/** A name for the editor's window. A second editor gets another name, so that a text begun in the first one isn't lost. */
 export const editorWindow = (): string => (device.windows.names().includes('add') ? 'add_answer' : 'add');

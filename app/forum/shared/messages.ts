@@ -1,5 +1,4 @@
-// What others wrote to the user, each with what it is about and a button to answer. The page's style sheet imports
-// messages.css.
+// A list of messages to the user, each with its subject and a button to answer. The page's style sheet imports messages.css.
 import { $, definePage, type Markup, type ServerRecord, Vek } from 'core';
 import { list, type List } from 'kit';
 import { openProfile } from '../../engagement/shared/profile';
@@ -12,12 +11,12 @@ export interface Message {
   author: Person;
   at: string;
   text: string;
-  /** The earlier text that this one answers. */
+  /** The earlier text that the message answers. */
   quote?: Markup;
-  /** What it all is about, such as the question, with a word before it. */
+  /** The subject of the message, `about`, such as the question, with a heading before it. */
   heading: string;
   about: string;
-  /** Buttons beside the one that replies. */
+  /** Further buttons beside the one for answering. */
   acts?: Markup;
 }
 
@@ -26,11 +25,11 @@ type ListOptions = Parameters<typeof list<ServerRecord>>[0];
 interface MessageListOptions extends Pick<ListOptions, 'service' | 'query' | 'rows'> {
   read: (record: ServerRecord) => Message;
   reply: (record: ServerRecord) => unknown;
-  /** Opens what the message is about. Where that has no page, a tap on it answers too. */
+  /** Opens the subject of the message. Without this function a tap on the subject answers the message. */
   open?: (record: ServerRecord) => unknown;
 }
 
-/** Fills the page's `<div class="list">`. */
+/** Fills the page's `<div class="list">` with messages. */
 export function messageList({ read, reply, open = reply, ...options }: MessageListOptions): List<ServerRecord> {
   definePage({
     replyToMessage: reply,

@@ -1,4 +1,4 @@
-// What waits for the user's answer. The page's style sheet imports talk.css.
+// A list of questions or feedback without an answer. The page's style sheet imports talk.css.
 import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
 import { list, type List, type Media, mediaGrid } from 'kit';
 import { openProfile } from '../../engagement/shared/profile';
@@ -18,14 +18,14 @@ type ListOptions = Parameters<typeof list<ServerRecord>>[0];
 
 interface PendingListOptions extends Pick<ListOptions, 'service' | 'query'> {
   read: (record: ServerRecord) => Pending;
-  /** What the button says that opens the editor. */
+  /** The label of the button that opens the editor. */
   label: string;
   answer: (record: ServerRecord) => unknown;
-  /** Opens the whole of it. Where it has no page, a tap on it answers too. */
+  /** Opens the question or feedback. Without this function a tap on its text answers it. */
   open?: (record: ServerRecord) => unknown;
 }
 
-/** Fills the page's `<div class="list">`, and anew whenever an editor reports an answer. */
+/** Fills the page's `<div class="list">`, and reads it anew whenever an editor has saved an answer. */
 export function pendingList({ read, label, answer, open = answer, ...options }: PendingListOptions): List<ServerRecord> {
   definePage({
     answerPending: answer,

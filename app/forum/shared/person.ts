@@ -1,8 +1,8 @@
-/** Who wrote something, as a row shows it. Without an id nobody can look at the profile. */
+/** The author of a text, as a row shows it. Without an id there is no profile to open. */
 export interface Person {
   id: string;
   name: string;
-  /** Path of the photo, or "". */
+  /** The path of the photo, or "". */
   photo: string;
   sex: string;
 }

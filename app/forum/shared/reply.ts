@@ -1,17 +1,17 @@
-// Answers what somebody wrote, in a line that shows only meanwhile. It brings its look with reply.css.
+// An input for replies to comments, which shows only while the user writes. Pages import `reply.css`.
 import { $, showGoldAward } from 'core';
 import { because, save, text } from 'kit';
 import { replyBar } from '../../engagement/shared/replyBar';
 import { commenting, type Target } from '../../engagement/shared/talk';
 
-/** What the reply stands below, and within its conversation the comment that it answers. */
+/** The content under which the reply appears. `reply_comment_id` is the comment that it answers within a conversation. */
 interface Subject extends Target {
   reply_comment_id?: string;
 }
 
 /**
- * Adds the line to the end of the page, and gives the function that opens it: `answer('李婷', { type: '6', ref_id })`.
- * `replied` runs when there is a new reply on the server. `encode` makes of the typed text what is sent.
+ * Adds the input to the end of the page, and returns the function that opens it: `answer('李婷', { type: '6', ref_id })`.
+ * `replied` runs when the server has saved a reply. `encode` turns the typed text into the form that is sent.
  */
 export function replyLine(
   replied: () => unknown = () => {},
@@ -32,7 +32,7 @@ export function replyLine(
   });
   return (name, about) => {
     subject = about;
-    // What isn't shown can't have the keyboard.
+    // A hidden input can't get the cursor.
     $('.reply-bar').addClass('open');
     bar.answer(name);
   };

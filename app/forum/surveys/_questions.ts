@@ -1,7 +1,7 @@
 import { rowsOf, type ServerRecord, Vek } from 'core';
 import { flag, text } from 'kit';
 
-/** How the codes of `item_type` are laid out and answered. */
+/** How a question is answered, by its `item_type`. */
 const kinds: Record<string, Pick<Question, 'isText' | 'takesSeveral'>> = {
   '0': { isText: false, takesSeveral: false },
   '1': { isText: false, takesSeveral: true },
@@ -14,9 +14,9 @@ export interface Option {
   id: string;
   itemId: string;
   text: string;
-  /** Path on the file server, or "". */
+  /** The path on the file server, or "". */
   picture: string;
-  /** It has a box of its own for a text that goes with the choice. */
+  /** Whether the option has a text field of its own. */
   takesText: boolean;
   typed: string;
   isChosen: boolean;
@@ -26,11 +26,11 @@ export interface Question {
   text: string;
   isText: boolean;
   takesSeveral: boolean;
-  /** That of a free text stands for the text. */
+  /** The options to choose from. A question with a free text has one option, which stands for the text. */
   options: Option[];
 }
 
-/** A question with what the user has answered before. */
+/** A question with the user's earlier answer. */
 export function readQuestion(record: ServerRecord): Question {
   const saved = rowsOf(Vek.getVal(record, 'dataList', '1'));
   const kind = kinds[text(record, 'item_type')] ?? kinds['0']!;
@@ -53,5 +53,5 @@ export function readQuestion(record: ServerRecord): Question {
   };
 }
 
-/** "A" to "S"; further options have none. */
+/** The letters "A" to "S"; further options have no letter. */
 export const letterOf = (at: number): string => 'ABCDEFGHIJKLMNOPQRS'.charAt(at);

@@ -14,7 +14,7 @@ test('a questionnaire is filled in once, and opens afterwards with the answers',
   const save = `${services}/app/saveanswers`;
   const submit = () => tapAgain(page.getByText('提交', { exact: true }));
 
-  // Typed before its option is chosen, and sent with it.
+  // This text is typed before its option is chosen, and is sent with it.
   await one!.getByPlaceholder('请补充').fill('楼下面馆');
   await one!.getByText('点外卖').click();
   await expect(one!.getByPlaceholder('请补充')).toBeDisabled();

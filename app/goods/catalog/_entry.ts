@@ -5,7 +5,7 @@ import { drawHead, enlargePicture } from '../shared/productHead';
 
 const family = 'com.kelo.app.service_style.';
 
-/** Shows the style colour, and hands the reply's list `listName` to `show`. Until then there is nothing to fill in. */
+/** Shows the style colour, and hands the reply's list `listName` to `show`. Until the reply comes there is nothing to fill in. */
 export async function startEntry(service: string, listName: string, show: (rows: ServerRecord[]) => unknown): Promise<void> {
   const { stycolver_id = '', styleInfo } = device.page.params;
   definePage({ showHeadPicture: () => enlargePicture(styleInfo) });

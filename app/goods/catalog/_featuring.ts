@@ -6,7 +6,7 @@ const types: Record<string, string> = { style_main_day: '0', style_main_month: '
 const send = async (service: Parameters<typeof save>[0]['service'], params: Record<string, unknown>) =>
   Boolean(await save({ service, params, failed: () => '设置失败', repeatable: true }));
 
-/** Asks who in a store is to recommend these styles and for how long, or nobody. True when something has changed. */
+/** Asks which clerks of a store are to recommend these styles, and for how long. True when something has changed. */
 export async function feature(styleIds: string[], depot_id: string): Promise<boolean> {
   const action = await VekApiUI.ask<string>({
     url: 'html/popover/style_index_batch',

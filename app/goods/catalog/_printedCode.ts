@@ -22,7 +22,7 @@ function judge(result: RequestResult) {
   return { state: '0', error: JSON.stringify({ resultCode, errorMessage, success }) } as const;
 }
 
-/** The SKU of the code on a piece's label. The person is told when there is none. */
+/** Reads the SKU from the code on a piece's label. When there is none, that is shown. */
 export async function readPrintedCode(barcodes: string): Promise<Sku | undefined> {
   VekApiUI.loader.show();
   const result = await askPlatform({ barcodes, action: 'getSKUByBarcodes' }, judge);

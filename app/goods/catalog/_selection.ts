@@ -1,4 +1,4 @@
-// Choosing several styles of a list, for an operation on all of them.
+// Lets the user choose several styles of a list, for an operation on all of them.
 import { $ } from 'core';
 
 const ticks = () => $('.list .tick');

@@ -5,7 +5,7 @@ import type { TestPhone } from '../../../tools/testing/phone';
 
 export const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/';
 
-/** What the back office answers by itself, for a test that takes its place only at times. */
+/** The back office's own answer, for a test that replaces it only at times. */
 export const usual = (service: string, ask: Ask) => findService(service)!.handler(ask);
 
 /** A style in three colours, of which the clerk's store has the one called `carried`. */
@@ -25,5 +25,5 @@ export async function search(page: Frame, text: string): Promise<void> {
   await typeIn(page.locator('.input-con .ipt'), text);
 }
 
-/** Until the page has had the answers to all that it has asked. */
+/** Waits until all requests of the page are answered. */
 export const answered = (page: Frame) => page.waitForFunction(() => (window as any).core.VekApi.isDoneAllTask());

@@ -68,7 +68,7 @@ for (const user of ['clerk', 'office']) {
   test(`the home tab's tile opens the manual of a scanned label, for the ${user}`, async ({ phone }) => {
     const { style, sku } = demoGoods(phone);
     await phone.start({ user, edition: 'tkw' });
-    // The goods tab, which is out of sight, reads the code.
+    // The goods tab reads the code, although it is out of sight.
     await phone.page('html/index_style');
     await (await phone.page('html/index_my')).getByText('产品手册').click();
     await phone.showCode(`${sku.id}00000042`);

@@ -1,9 +1,9 @@
-// What the two pages have in common that show where else a size is: its heading, and a tab each for stores and warehouses.
+// For the two pages that show where else a size is: the heading, and a tab each for stores and warehouses.
 import { $, VekApiUI } from 'core';
 import { draw, record } from 'kit';
 import markup from './_areaStock.html';
 
-/** Each tab is found again where it was left. */
+/** Remembers how far each tab was scrolled. */
 function keepPositions(): (pane: HTMLElement) => void {
   const positions = new Map<HTMLElement, number>();
   let shown: HTMLElement;
@@ -14,7 +14,7 @@ function keepPositions(): (pane: HTMLElement) => void {
   };
 }
 
-/** Lays the page out, with a `list` in each tab. `second` names the figure beside what can be given out. */
+/** Lays the page out, with a `list` in each tab. `second` is the name of the figure beside the available pieces. */
 export function drawAreaPage(second: string): void {
   $(document.body).prepend(markup);
   const scrollBack = keepPositions();

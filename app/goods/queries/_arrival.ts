@@ -25,7 +25,7 @@ export function listArrivals(pictureSize: '0' | '1', options: Parameters<typeof 
   definePage({
     openRow: (goods: ServerRecord, row: HTMLElement) => togglePanel(goods, row),
 
-    /** Somebody else may have other buttons. */
+    /** Called after a login: another user may have other buttons. */
     onUserlog() {
       Brel._d_.StyleOpBtnsHtml = '';
       arrivals.reload();

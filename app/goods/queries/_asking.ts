@@ -7,7 +7,7 @@ export type Asking = (params: Params) => Promise<RequestResult>;
 
 export const ownStore = (): string => VekApi.getLoginUser().DEPARTID ?? '';
 
-/** The service, with these words for a failure to which the server gives no reason. */
+/** The service, with these words for a failure for which the server gives no reason. */
 export const orSaying =
   (service: string | Asking, failed: string): Asking =>
   async (params) => {
@@ -21,7 +21,7 @@ export const outsideQueue =
   (params) =>
     VekApi.invoke(service, params, null, false);
 
-/** What the server offers to choose from; undefined, and told, after a failure. */
+/** The choices that the server offers; undefined after a failure, which is shown. */
 export async function askChoices(service: string, params: Params, failed = '获取查询条件失败'): Promise<unknown> {
   const { success, msg, data } = await request(service, params);
   if (!success) void VekApiUI.showToast(msg || failed);

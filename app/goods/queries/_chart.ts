@@ -4,7 +4,7 @@ import type { Asking, Params } from './_asking';
 
 interface ChartOptions {
   name: string;
-  /** Where it stands; the page's template "chart" holds its element, of the class `chart`. */
+  /** The chart's place. The page's template "chart" holds an element of the class `chart`, in which it is drawn. */
   at: string;
   service: Asking;
   query: Params | (() => Params);
@@ -12,7 +12,7 @@ interface ChartOptions {
   option: (rows: ServerRecord[]) => Record<string, unknown>;
 }
 
-/** A reply's rows as one record; none without rows, where a chart would be a blank. */
+/** Puts a reply's rows into one record. Without rows there is no record, because the chart would be blank. */
 function asRecord(result: RequestResult): RequestResult {
   const rows = rowsOf(result.data);
   return { ...result, data: rows.length > 0 && { rows } };

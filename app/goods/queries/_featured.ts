@@ -2,7 +2,9 @@ import { $, Brel, byRole, getClerkID, isStoreUser, type ServerRecord, VekApi, Ve
 import { money, number, request, text } from 'kit';
 import type { Asking } from './_asking';
 
-/** A service about the month's featured styles, asked for the user's store. Only its manager sees the sales of all. */
+/**
+ * A service about the month's featured styles, asked for the user's store. Only the store's manager sees the sales of all clerks.
+ */
 export const inOwnScope =
   (name: string): Asking =>
   async (params) => {

@@ -5,7 +5,7 @@ import markup from './_featuredList.html';
 
 /** Makes a page the list of the month's featured styles with their sales. `detail` is the page that a row opens. */
 export function featuredList(detail: string) {
-  /** No other edition has that page. */
+  /** Only this edition has the page `detail`. */
   const hasDetail = VekApi.appConfig().channel === 'tkw';
   $(document.body).html(markup);
 
@@ -31,7 +31,7 @@ export function featuredList(detail: string) {
       });
     },
 
-    /** Only a period of one's own ends today at the latest. */
+    /** `enddate` counts only for days that the user chooses himself: they end today at the latest. */
     onRightBtnClick: () => Header.choosePeriod({ enddate: datesOf('1', false).date }),
 
     showStyleDetail(style: ServerRecord) {

@@ -10,7 +10,7 @@ export const valuesOf = (entries: unknown): Required<Pick<FilterValue, 'name' | 
 /** Some editions have a word of their own for the kind of a style. */
 export const sortTitle = (): string => Lang.get('KUAN_SHI_LEI_BIE') ?? '款式类别';
 
-/** Opens a filter panel over the window. Undefined when the person leaves it without confirming. */
+/** Opens a filter panel over the window. Undefined when the user leaves it without confirming. */
 export async function askFilter(url: string, name: string, params: object): Promise<ServerRecord | undefined> {
   const answer = await VekApiUI.ask({ url, name, eventName: `on${name}Choosed`, params: { ...params } });
   return Vek.isObject(answer) ? answer : undefined;

@@ -2,21 +2,21 @@ import { $, type ServerRecord, Vek, VekApi } from 'core';
 import { failureBlock, request, text } from 'kit';
 import { ownStore } from './_asking';
 
-/** What the places around the store are called. A name is empty where there is none, or none may be shown. */
+/** The names of the areas around the store. A name is empty if there is no such area, or if the store may not see it. */
 export interface Areas {
   city: string;
   region: string;
   nation: string;
 }
 
-/** Stores of these editions don't get to see what the whole country sells. */
+/** In these editions stores may not see what the whole country sells. */
 const withoutNation = ['tandrovel', 'quoravel', 'vuq'];
 
 type AreaTab = [name: string, code: string];
 
 /**
- * Asks for the areas and draws a tab for each that has a name. `onTap` is told every tap, also one on the chosen tab. After
- * a failure the page goes on with the tabs that need no name from the server.
+ * Asks for the areas and draws a tab for each that has a name. `onTap` is called at every tap, also on the chosen tab. After a
+ * failure only those tabs are drawn that need no name from the server.
  */
 export async function drawAreaTabs(tabsOf: (areas: Areas) => AreaTab[], onTap: () => void): Promise<void> {
   $('.areas-failed').remove();
@@ -35,7 +35,7 @@ export async function drawAreaTabs(tabsOf: (areas: Areas) => AreaTab[], onTap: (
     failureBlock('load-more areas-failed', { msg: '获取区域失败' }, () => drawAreaTabs(tabsOf, onTap)).insertBefore('.list');
 }
 
-/** The place of a row, which the server counts from 0, and its medal. */
+/** A row's place in the ranking, and its medal. The server counts the places from 0. */
 export function placeOf(goods: ServerRecord, index: number): ServerRecord {
   const place: unknown = Vek.getVal(goods, 'RID', '1');
   if (typeof place !== 'number') return { place: index + 1, ridColor: '' };

@@ -2,7 +2,7 @@ import { $, createRows, type ServerRecord } from 'core';
 import { failureBlock, request, rowsOf } from 'kit';
 import type { Params } from './_asking';
 
-/** Shuts the panel that has dropped from the bar. */
+/** Closes the panel that opens below the search bar. */
 export function closePanel(): void {
   $('.input-con .slide-ico.dw').trigger('click');
 }
@@ -22,7 +22,7 @@ export function drawOptions(options: Option[]): void {
     .append(createRows(chip, options, ({ isChosen }) => ({ state: isChosen ? 'checked' : '' })));
 }
 
-/** The same with what the server offers, which is asked until it has offered something. */
+/** Fills the panel with the options that the server offers. While there are none, each opening asks again. */
 export async function loadOptions(service: string, params: Params, read: (rows: ServerRecord[]) => Option[]): Promise<void> {
   const place = $('.input-con .vek-ops');
   const isFilled = () => place.children('.vek-op').length > 0;

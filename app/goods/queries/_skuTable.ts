@@ -7,16 +7,16 @@ interface SkuTableOptions {
   query: Params;
   /** The rows of a reply. */
   rows: (result: RequestResult) => unknown;
-  /** The fields of the total row, each with the field of the sizes that it adds up. */
+  /** The fields of the total row, each with the field of the sizes that is added up for it. */
   totals: Record<string, string>;
   /** Called when sizes have been drawn. */
   drawn?: () => void;
 }
 
 interface SkuTable {
-  /** Shows a style colour, and asks the server only for one that it hasn't shown before. */
+  /** Shows a style colour. Only one that hasn't been shown before is asked for. */
   show(stycolver_id: string): Promise<void>;
-  /** Asks anew for the one that is shown, as all others later. What is shown stays if that fails. */
+  /** Reads the shown style colour anew, and the others when they are shown again. If that fails, the table stays as it is. */
   refresh(): Promise<void>;
 }
 
@@ -43,7 +43,7 @@ export function skuTable({ service, query, rows, totals, drawn }: SkuTableOption
     const isSame = shown === stycolver_id;
     shown = stycolver_id;
     if (known.has(stycolver_id)) return drawSizes(known.get(stycolver_id)!);
-    // One colour's figures must never stand below another's head.
+    // The former colour's figures must not stand below another colour's head.
     if (!isSame) place.html('<div class="load-more loading">正在加载</div>');
     const result = await request(outsideQueue(service), { stycolver_id, ...query });
     if (own !== latest) return;
@@ -62,7 +62,7 @@ export function skuTable({ service, query, rows, totals, drawn }: SkuTableOption
     return show(shown);
   }
 
-  // The figures beside it are new then, too.
+  // On a new day the figures beside the table are read anew too.
   onNewDay(refresh);
   return { show, refresh };
 }

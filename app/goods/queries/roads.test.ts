@@ -7,7 +7,7 @@ import { PatientClerk } from '../../cashier/fixture';
 import { search } from '../catalog/fixture';
 import { stocked } from './fixture';
 
-/** Nothing else has been sold today. */
+/** Sells these goods, and nothing else today. */
 async function sellOnly(phone: TestPhone, code: string): Promise<void> {
   const { db } = phone.backoffice;
   db.bills = db.bills.filter(({ soldAt }) => soldAt < day());

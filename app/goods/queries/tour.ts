@@ -1,6 +1,6 @@
 import type { Opening, Openings, Records } from '../../../tools/tour';
 
-/** One that stands at the front of the clerk's shelf, and so has been sold. */
+/** The first SKU on the shelf of the clerk's store, which has been sold before. */
 const sku = (db: Records) => {
   const { skuId } = db.stock.find(({ storeId, free }) => storeId === '101' && free > 2)!;
   return db.skus.find(({ id }) => id === skuId)!;

@@ -7,7 +7,7 @@ function follow({ currentTarget }: JQuery.ClickEvent): false {
   return false;
 }
 
-/** Shows what head office has written about goods, or hides its place. Only links into the web lead anywhere. */
+/** Shows what head office has written about goods, or hides the place if there is nothing. Only links into the web work. */
 export function showDescription(at: string | JQuery, source: string, encoding?: 'entities'): void {
   $(at as string)
     .toggleClass('dn', !source)

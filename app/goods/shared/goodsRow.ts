@@ -44,11 +44,11 @@ export function goodsFields(goods: ServerRecord): ServerRecord {
   };
 }
 
-/** Rows whose stock is on its way: who shuts and opens one meanwhile asks for nothing. */
+/** Rows whose stock is on its way. If the clerk closes and opens such a row, nothing is asked for again. */
 const loading = new WeakSet<Element>();
 
 /**
- * Opens or shuts the panel of the row that was tapped. `getPeriod` is asked only when the table has to be fetched; when it
+ * Opens or closes the panel of the row that was tapped. `getPeriod` is called only when the table has to be fetched. When it
  * can't tell the period there is no table, and the next opening tries again.
  */
 export async function togglePanel(
@@ -68,7 +68,7 @@ export async function togglePanel(
   loading.delete(row[0]);
 }
 
-/** Follows the style colour of the row that holds this button, or no longer. */
+/** Follows the style colour of the row that holds this button, or stops following it. */
 export async function toggleFollowing(goods: ServerRecord, button: HTMLElement): Promise<void> {
   const row = rowOf(button);
   const isFollowed = row.attr('follow') === '1';
@@ -76,7 +76,7 @@ export async function toggleFollowing(goods: ServerRecord, button: HTMLElement):
   const action = isFollowed ? '取消关注' : '关注';
   const params = { style_id, user_id: VekApi.getLoginUser().USERID, color_id, data_state: isFollowed ? '-1' : '0' };
   const service = 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_ClothingConcern';
-  // After silence `save` would have the list read anew, and this row would fold up. Following twice is following once.
+  // After a lost answer `save` would read the list anew, and this row would close. Following twice does no harm.
   const result = await covered(request((sent) => VekApi.invoke(service, sent, null, false), params));
   if (!result.success) return tellFailure(result, `${action}失败`);
   void VekApiUI.showToast(`${action}成功`);

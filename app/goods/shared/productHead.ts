@@ -20,26 +20,26 @@ type Params = Record<string, unknown>;
 interface ProductHeadOptions {
   /** Keys that the page sends beside `stycolver_id`. */
   query?: Params;
-  /** `style_id` and `stylever_id` for the list of colours, where they are not to be those of the record. */
+  /** `style_id` and `stylever_id` for the list of colours, if they differ from those of the record. */
   colorQuery?: Params;
   /** Shows the record's `FAB_DATA` below the colours. */
   hasDescription?: boolean;
-  /** The person has tapped a colour and the head shows it. When its record can't be had, all stays as it is. */
+  /** Called when the user has tapped a colour and the head shows it. If its record can't be loaded, the former colour stays. */
   switched?: (goods: ServerRecord) => void;
-  /** The first record has come, at once or after a retry. */
+  /** Called when the first record has come, at once or after a retry. */
   started?: (goods: ServerRecord) => void;
-  /** In place of the message with a retry, when the first record can't be had. */
+  /** Called when the first record can't be loaded, in place of a message with a retry. */
   failed?: (reason: string) => void;
-  /** In place of enlarging the one picture. */
+  /** Called for a tap on the picture, in place of enlarging it. */
   showPicture?: (goods: ServerRecord) => unknown;
 }
 
 export interface ProductHead {
-  /** The record that is shown; none until the first has come. */
+  /** The record that is shown; undefined until the first has come. */
   current(): ServerRecord | undefined;
-  /** Its `stycolver_id`; until then the one that the page started with. */
+  /** The `stycolver_id` of the shown record; until there is one, that with which the page has started. */
   id(): string;
-  /** Asks anew for the one that is shown, as for all others later. What is shown stays if that fails. */
+  /** Reads the shown record anew, and the other colours when they are shown again. If that fails, the head stays as it is. */
   refresh(): Promise<void>;
 }
 
@@ -48,7 +48,7 @@ const colorsInView = 3;
 
 const template = (name: string) => $('<div>').html(markup).children(`.${name}`).html();
 
-/** Picture, codes, name, colour and price alone. A tap on the picture runs the page's `showHeadPicture`. */
+/** Draws only picture, codes, name, colour and price. A tap on the picture runs the page's `showHeadPicture`. */
 export function drawHead(at: string | JQuery, goods: ServerRecord): void {
   const rows = createRows(template('head'), [goods], () => ({ price: text(goods, 'STYCOLVER_JPRICE') || '0' }));
   $(at as string)
@@ -62,7 +62,7 @@ export function enlargePicture(goods: unknown): void {
   if (path) doPhotoBrowser({ images: [VekApi.getImage(path)], showList: false, tapClose: true });
 }
 
-/** Loads and shows the style colour, and lets the person switch to the style's other colours. */
+/** Loads and shows the style colour, and lets the user switch to the style's other colours. */
 export function productHead(startId: string, options: ProductHeadOptions = {}): ProductHead {
   const { query, colorQuery, hasDescription, switched, started, failed, showPicture = enlargePicture } = options;
   const box = $('.product-head').append(createRows(template('sections'), [{}]));
@@ -76,7 +76,7 @@ export function productHead(startId: string, options: ProductHeadOptions = {}): 
   async function load(stycolver_id: string): Promise<ServerRecord | string> {
     const known = records.get(stycolver_id);
     if (known) return known;
-    // What the page asks for next must not keep the overlay up.
+    // Only this request keeps the overlay up, and not what the page asks for next.
     const { success, data, msg } = await covered(
       request(`${procedures}Mobile_Output_StyleColorListDetail`, { stycolver_id, ...query }),
     );

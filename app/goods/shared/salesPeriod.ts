@@ -1,22 +1,22 @@
 import { Dates, keepSystemParameter, Vek, VekApi } from 'core';
 
-/** The days whose sales a stock table counts; without them it counts all. */
+/** The period whose sales a stock table counts; without days it counts all. */
 export interface SalesPeriod {
   begDate?: string;
   endDate?: string;
-  /** How many years that is; 0 for all there are. */
+  /** The length of the period in years; 0 when all sales count. */
   years?: number;
 }
 
 const allYears = 999;
 
-/** How many years of sales the store may look at: 0 or less sets no limit. Undefined, and told, when it can't be read. */
+/** How many years of sales the store may look at: 0 or less sets no limit. Undefined after a failure, which is shown. */
 export async function getSalesYears(): Promise<number | undefined> {
   const value = await keepSystemParameter('6008', VekApi.getLoginUser().DEPARTID);
   return value === undefined ? undefined : Vek.getFloatValue(value, 0, '2');
 }
 
-/** From so many years ago up to today. */
+/** The period from so many years ago up to today. */
 export function lastYears(years: number): { begDate: string; endDate: string } {
   const today = new Date();
   return { begDate: Dates.format(Dates.addYears(today, -years), 'yyyy-MM-dd'), endDate: Dates.format(today, 'yyyy-MM-dd') };
@@ -30,5 +30,5 @@ export async function getSalesPeriod(): Promise<Required<SalesPeriod> | undefine
   return { ...lastYears(years || allYears), years };
 }
 
-/** What a list says of that above its rows; empty when all sales count. */
+/** The text above a list that tells how many years of sales count; empty when all do. */
 export const periodHint = (period?: SalesPeriod): string => (period?.years ? `商品销售数量只统计近${period.years}年数据` : '');

@@ -3,7 +3,7 @@ import { covered } from 'kit';
 
 export const searchBox = () => $<HTMLInputElement>('.input-con .ipt');
 
-/** Takes the given text, or else the box's, without blanks around it. The box then shows what was taken. */
+/** Takes the given text, or else that in the box, and trims it. The box then shows the result. */
 export function takeSearchText(given?: string, { inCapitals = false } = {}): string {
   const trimmed = String(given ?? searchBox().val()).trim();
   const taken = inCapitals ? trimmed.toUpperCase() : trimmed;
@@ -11,5 +11,8 @@ export function takeSearchText(given?: string, { inCapitals = false } = {}): str
   return taken;
 }
 
-/** Reads a code by the camera, to search for it. What is chosen or typed before the goods are known would be lost. */
+/**
+ * Reads a code by the camera, to search for it. The page is covered until the goods are known: what is chosen or typed before
+ * would be lost.
+ */
 export const scanCode = (search: (code: string) => unknown): void => void covered(openScanner(search));

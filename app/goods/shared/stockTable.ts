@@ -6,8 +6,8 @@ import markup from './stockTable.html';
 const partOf = (name: string) => $('<div>').html(markup).children(`[part="${name}"]`).html();
 
 /**
- * Draws the stock by size into the `stocks` of a goods row, once; `stockTable.css` is its look. Its figures of the city and
- * the warehouse lead on, and so does the store's own where the page has `onAreaStock`.
+ * Draws the stock by size into the `stocks` of a goods row, unless it is there already; `stockTable.css` is its look. Taps on the
+ * figures of the city and the warehouse show more, and so does one on the store's own where the page has `onAreaStock`.
  */
 export async function showStock(row: HTMLElement | JQuery, stycolver_id: string, period: SalesPeriod = {}): Promise<void> {
   const table = {

@@ -1,7 +1,7 @@
 import { isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { idsOf } from './goodsRow';
 
-/** Lets the person choose a size of this style colour for the store's open bill. */
+/** Lets the clerk choose a size of this style colour for the store's open bill. */
 export function addToBill(goods?: ServerRecord): void {
   if (!isStoreUser()) return void VekApiUI.showToast('只有店铺的账号可以收银');
   const { style_id, stylever_id, color_id } = idsOf(goods ?? {});

@@ -9,12 +9,11 @@ const moment = 3000;
 let loadedAt = new Date(0);
 
 /**
- * The home tab. Its markup names the parts that it has, and `parts` tells how each is loaded: anew, or from what the phone
- * remembers.
+ * The home tab. Its markup names the parts of the page, and `parts` has a function for each that loads it. With `isAnew` the
+ * function asks the server again for data that the phone has kept.
  *
- * An edition chooses its parts in a page of its own, "index_my_tkw.html": a part that it leaves empty looks as in
- * "_parts.html", one that it fills looks as it says. Its "index_my_tkw.ts" changes what a part does, or adds one to
- * `parts`.
+ * An edition chooses its parts in a page of its own, "index_my_tkw.html". Parts that are empty there get the markup of
+ * "_parts.html". The edition's "index_my_tkw.ts" can change the functions in `parts`, or add some.
  */
 export const page = definePage({
   parts: {
@@ -45,16 +44,16 @@ export const page = definePage({
     for (const name of partNames()) void page.parts[name]?.(isAnew);
   },
 
-  /** Called after a login, a change of store, and when the page is pulled down. */
+  /** Runs after a login, after a change of store, and when the page is pulled down. */
   onUserlog: (): void => page.refresh(true),
 
-  /** The main window calls this each time it shows the tab. */
+  /** The main window calls this whenever it shows the tab. */
   onShowed() {
     void menus.doGetUserMenus();
     page.comeBack();
   },
 
-  /** Sales go on while the person is elsewhere, and the app stays open over night. */
+  /** Loads the sales again when the user comes back to the page, and everything on a new day. */
   comeBack() {
     const before = loadedAt;
     const now = new Date();

@@ -8,7 +8,7 @@ function onBtnClick(): void {
   VekApiUI.openWindow('base', 'hux_person_center', { title: '个人资料', content: 'html/hux/person/person_center' });
 }
 
-/** This edition has no menus yet: its home tab shows what the phone knows of the person, and leads to the person centre. */
+/** This edition has no menus yet: its home tab shows the user's data from the phone, with a button for the user's own page. */
 changePage<typeof base & { onBtnClick(): void }>({
   parts: { date: base.parts.date!, user: () => base.reShowUserInfo() },
   canPull: false,

@@ -5,17 +5,17 @@ import { drawPart } from '../_parts';
 import type { user } from '../_user';
 import { isLoggedIn, viewer } from '../_viewer';
 
-/** As what a person can sell for the company, in the order in which it is shown. */
+/** The codes of the distributor roles, in the order of the screen. */
 const codes = ['FC', 'FD', 'FCP', 'SMB'];
 
 interface Identity {
   code: string;
-  /** 0 not applied for, 1 in use, 2 frozen. */
+  /** 0 when the user hasn't applied for the role, 1 when it is in use, 2 when it is frozen. */
   state: number;
   earned: string;
 }
 
-/** What the server last said of each identity of `owner`. One that it never named can be applied for. */
+/** The server's records of the roles of `owner`, by their codes. The user can apply for a role without a record. */
 const known = new Map<string, ServerRecord>();
 let owner = '';
 
@@ -24,12 +24,12 @@ function identityOf(code: string): Identity {
   return { code, state: Vek.getFloatValue(text(record, 'state')), earned: text(record, 'earnMoney') || '0.00' };
 }
 
-/** In place of sales, this edition shows what its people earn as distributors. */
+/** The user's earnings as a distributor, which this edition shows instead of sales. */
 const identities = definePage({
   async getUserIdentity(call: (records: ServerRecord[]) => void) {
     const asker = viewer();
     const { success, data, error, msg } = await VekApi.invoke('MiraBrelService.commission.QueryUserIdentitysService', {});
-    // Somebody else has logged in meanwhile.
+    // Another user has logged in meanwhile.
     if (asker !== viewer()) return;
     if (success) call(oneOrMany(data));
     else void VekApiUI.showToast(error || msg || '获取用户信息失败');
@@ -72,7 +72,7 @@ changePage<typeof page & typeof user>({
 
   ready() {
     base.ready();
-    // An application without an answer may have been granted.
+    // The server may have granted a role although its answer got lost.
     onDoubt(loadIdentities);
   },
 

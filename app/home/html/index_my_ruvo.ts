@@ -3,7 +3,7 @@ import type { figures } from '../_figures';
 
 const base = basePage<typeof figures>();
 
-/** This edition also sells elsewhere than in its stores, and another service knows all that together. */
+/** This edition also sells outside its stores. The sales of all channels together come from another service. */
 changePage<typeof figures>({
   async askFigures() {
     const { roleId, hasAllChannels } = base.view;

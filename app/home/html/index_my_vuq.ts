@@ -5,7 +5,7 @@ import type { figures } from '../_figures';
 
 const base = basePage<typeof page & typeof figures>();
 
-/** Whole yuan, rounded up; large sums in 万. */
+/** An amount in whole yuan, rounded up. Large amounts are given in 万. */
 const amount = (value: unknown, unit = '') => String(getCommonNumber(value, unit, 0, '2', 1, true));
 
 function choose(beside: 'next' | 'prev'): void {
@@ -18,7 +18,7 @@ const swipes = definePage({
   toPrevTab: () => choose('prev'),
 });
 
-/** In this edition a swipe over the sales changes the period too, and they are compared with their target in yuan. */
+/** In this edition a swipe over the sales changes the period too. The difference from the target is given in yuan. */
 changePage<typeof base>({
   ready() {
     base.ready();

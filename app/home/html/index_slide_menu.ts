@@ -1,7 +1,7 @@
 import { $, createRows, definePage, VekApiUI } from 'core';
 import { sideMenu } from '../_sideMenu';
 
-/** What the menu offers when the main window names nothing. */
+/** The entries of the menu when the main window passes none. */
 const usual = [
   {
     MENU_TEXT: '批量补货',

@@ -6,31 +6,31 @@ import { storeId } from '../_viewer';
 
 const refuse = (text: string): undefined => void VekApiUI.showToast(text);
 
-/** The addresses of these systems end in one slash. */
+/** Makes the address end in one slash. */
 const root = (address: string) => address.replace(/\/?$/, '/');
 
-/** The text's AES code without a chaining mode, as the system expects it. */
+/** Encrypts a text with AES in ECB mode, which the partner's system expects. */
 function getAesString(text: string, key: string): string {
   const encoder = new TextEncoder();
   return btoa(String.fromCharCode(...ecb(encoder.encode(key)).encrypt(encoder.encode(text))));
 }
 
-/** The company that a store belongs to; an empty record when it can't be read. */
+/** The company of a store; an empty record after a failure. */
 async function getDepotCompanyInfo(query: { depart_id: string; user_type: string }): Promise<ServerRecord> {
   const { data } = await VekApi.microservice('mira-service-mobile/api/mobile/user/dealer', query);
   return recordOf(data) ?? {};
 }
 
 interface System {
-  /** The setting that holds its address. */
+  /** The code of the system parameter with the partner's address. */
   parameter: string;
   name: string;
   hideCopy?: boolean;
-  /** The address at which the person is signed on; undefined after a refusal that was shown. */
+  /** Logs the user in, and answers the address to open. Undefined after a failure, which the user has seen. */
   enter(address: string): Promise<string | undefined>;
 }
 
-/** The partners' systems, by the window of their menu. */
+/** The partners' systems, by the window names of their menus. */
 const systems: Record<string, System> = {
   hcyd_retail_app: {
     parameter: '1156',
@@ -65,7 +65,7 @@ const systems: Record<string, System> = {
     async enter(address) {
       const user = await VekApi.getUserInfo();
       if (!user) return undefined;
-      // A field that the record lacks is left out.
+      // A field that the record lacks is `undefined`, and so is left out of the JSON text below.
       const [mobile, userName, userNo] = ['user_mobile', 'user_name', 'user_code'].map((name) => Vek.getVal(user, name, '1'));
       const person = { mobile, userName, userNo, companyId: '', companyName: '', storeId: '', storeName: '' };
       if (isStoreUser()) {
@@ -98,7 +98,7 @@ const systems: Record<string, System> = {
 
 export const isPartner = (name: string): boolean => Object.hasOwn(systems, name);
 
-/** The pages that show the gold ask anew once she has come back from where it is spent. */
+/** The user may spend gold in the partner's mall, so the pages with her gold load it again when she comes back. */
 function tellOfGold(): void {
   const stop = VekApiUI.onWindowShow(() => {
     stop();
@@ -106,7 +106,7 @@ function tellOfGold(): void {
   });
 }
 
-/** Signs the person on to a partner's system and shows it. What prevents it is told. */
+/** Logs the user in to a partner's system and opens it. A failure is shown. */
 export async function openPartner(name: string, params: ServerRecord): Promise<void> {
   const system = systems[name]!;
   VekApiUI.loader.show();

@@ -3,7 +3,7 @@ import { recordOf, text } from 'kit';
 
 type Target = [window: string, title: string, content: string, params: ServerRecord];
 
-/** The page behind each kind of picture that the company shows. A live stream has none. */
+/** The page for each kind of the company's pictures. Live streams have no page. */
 const targets: Record<string, (id: string) => Target | Promise<Target | undefined>> = {
   0: (activity_id) => ['activityInfo', '活动详情', 'html/activity/info', { activity_id }],
   1: (comp_act_id) => ['activity_pk_info', 'PK活动详情', 'html/activity/pk_info', { comp_act_id }],
@@ -40,6 +40,6 @@ async function findKnowledge(info_id: string): Promise<Target | undefined> {
   ];
 }
 
-/** What a tap on such a picture opens; undefined when that is nothing, or could not be found. */
+/** The page that a tap on a picture opens. Undefined when there is none, and after a failure. */
 export const findSlideTarget = async (type: unknown, id: unknown): Promise<Target | undefined> =>
   targets[String(type)]?.(String(id));

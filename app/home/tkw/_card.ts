@@ -3,7 +3,7 @@ import { isInFront, text } from 'kit';
 import { user } from '../_user';
 import { remember, viewer } from '../_viewer';
 
-/** What a clerk does with the own card. */
+/** The functions of the clerk's own card. */
 definePage({
   async changePhoto() {
     const asker = viewer();
@@ -20,11 +20,11 @@ definePage({
       VekApiUI.sendEvent('reFreshUserInfo');
       void VekApiUI.showToast('头像更改成功');
     });
-    // Without an answer the photo may have changed all the same.
+    // Without an answer the server may have saved the photo, so the user's data are loaded again.
     if (!saved) await user.loadUser(true);
   },
 
-  /** The code by which a member becomes this clerk's. */
+  /** Opens the QR code with which members join this clerk. */
   async openFollowCode() {
     VekApiUI.loader.show();
     const code = await Brel.wx!.getQrCode(`dg@${VekApi.getLoginUser().USERCODE}`);

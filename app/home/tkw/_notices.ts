@@ -3,12 +3,12 @@ import { oneOrMany, text } from 'kit';
 import { openArticle } from '../../learning/shared/opening';
 import { drawPart } from '../_parts';
 
-/** What was listed, by id: the page of a notice takes it over. */
+/** The records of the listed notices, by id. The page of a notice needs them. */
 const listed = new Map<string, ServerRecord>();
 let section = '';
 let latest = 0;
 
-/** The newest company notices, by section. */
+/** The newest notices of the company, by section. */
 export const notices = definePage({
   async loadActiveSectionData() {
     const result = await VekApi.invoke('keloBrelService.brelservice.QueryFashionGroupBySectionTypeService', { section_type: 4 });
@@ -26,7 +26,7 @@ export const notices = definePage({
     void notices.loadActiveData();
   },
 
-  /** The sections are asked for until they have come. */
+  /** Loads the notices, and before them the sections if they are still missing. */
   reloadNotices: (): Promise<void> => (section ? notices.loadActiveData() : notices.loadActiveSectionData()),
 
   async loadActiveData() {
@@ -44,7 +44,7 @@ export const notices = definePage({
       isBoss: isBoss ? 1 : 0,
       depot_id: isBoss ? '' : DEPARTID,
     });
-    // Another section has been chosen meanwhile.
+    // The user has chosen another section meanwhile.
     if (load !== latest) return;
     const rows: ServerRecord[] = success ? [data?.data ?? data].flat().filter((row) => text(row, 'newId')) : [];
     for (const row of rows) listed.set(text(row, 'newId'), row);
@@ -60,7 +60,7 @@ export const notices = definePage({
     VekApiUI.openWindow('base', 'companyNotice', { title: '资讯发布', content: 'html/companyNotice/list', group_id: section });
   },
 
-  /** A picture of the carousel knows only the notice's id. */
+  /** If the notice was opened from the carousel it has only an id, so its record is looked up in `listed`. */
   onNewClick: (notice: ServerRecord) =>
     openArticle(notice, { content: 'html/companyNotice/detail', params: { new_info: listed.get(text(notice, 'newId')) } }),
 });

@@ -18,18 +18,18 @@ import { viewer } from '../_viewer';
 
 const base = basePage<typeof figures>();
 
-/** What a person may see here is granted as menus are. */
+/** The server grants these panels like menus. The grants belong to `owner`. */
 let grants = { owner: '', menus: {} as Record<string, MenuItem> };
 const isGranted = (code: string) => isStoreUser() && grants.owner === viewer() && code in grants.menus;
 
-/** The page's date choice, as the analysis pages take it. */
+/** The chosen dates, in the form that the analysis pages need. */
 function chosenDates() {
   const dateType = base.dateType();
   const { start, end } = datesOf(dateType, true);
   return { dateType, begDate: VekApiUI._d_begdate ?? start, endDate: VekApiUI._d_enddate ?? end };
 }
 
-/** Without dates the type says which days are meant. */
+/** Without dates, the days follow from the type. */
 export function chooseDates(type: string, begin?: string, end?: string): void {
   const preset = datesOf(type, true);
   Object.assign(VekApiUI, { _d_chooseDateType: type, _d_begdate: begin || preset.start, _d_enddate: end || preset.end });
@@ -45,7 +45,7 @@ const periodOf = ({ begDate, endDate }: { begDate?: string; endDate?: string }) 
   end_date: `${endDate} 23:59:59`,
 });
 
-/** How far the year's tasks are: those of the clerk, or of the manager's store. */
+/** Loads the state of this year's tasks: the clerk's own, or those of the manager's store. */
 async function loadTasks(): Promise<void> {
   if (!isGranted('C1CC0079')) return drawPart('tasks', []);
   const asker = viewer();
@@ -57,11 +57,11 @@ async function loadTasks(): Promise<void> {
       ...(!isManager && { clerk_ids }),
     }),
   );
-  // Somebody else may have logged in meanwhile.
+  // Another user may have logged in meanwhile.
   if (asker === viewer()) drawPart('tasks', success ? oneOrMany(data) : []);
 }
 
-/** The store's sales, its members and the care of them. */
+/** The panels with the store's sales, members and tasks. */
 export const panels = definePage({
   showPanels(menus: Record<string, MenuItem>) {
     grants = { owner: viewer(), menus };
@@ -70,7 +70,7 @@ export const panels = definePage({
     void loadTasks();
   },
 
-  /** Another user's figures go at once; his own come with his menus. */
+  /** Removes another user's figures at once. The present user's figures come with her menus. */
   hideOthersPanels() {
     if (grants.owner !== viewer()) panels.showPanels({});
   },
@@ -89,7 +89,7 @@ export const panels = definePage({
 changePage<typeof figures>({
   hasFigures: () => isGranted('C1CC0077'),
 
-  /** Under the names that the sales have on every home tab. */
+  /** Gives the figures the field names that all home tabs use. */
   async askFigures() {
     const dates = chosenDates();
     const { USERID: user_id, DEPARTID: depot_ids } = VekApi.getLoginUser();

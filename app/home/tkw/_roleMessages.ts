@@ -4,9 +4,9 @@ import { isLoggedIn } from '../_viewer';
 
 const told = new Set<string>();
 
-/** Tells a clerk at once when the company has given him another role. */
+/** Tells a clerk when the company has given her another role. */
 export const roleMessages = definePage({
-  /** One check. None is made while a message shows: a second one would cover it unread. */
+  /** Checks once for a new message. While a message is open there are no checks, because a second message would cover it. */
   ZWJS: oneAtATime(async () => {
     if (!isLoggedIn()) return;
     const { data } = await VekApi.microservice('mira-service-mobile/api/mobile/msgnotify/show/rolemsg', {}, null, false);

@@ -8,7 +8,7 @@ import { panels } from './_panels';
 
 const base = basePage<typeof menus>();
 
-/** Two rows of tiles, the last of which leads to all menus. */
+/** The number of tiles in two rows, without the last place, which is for the tile "更多". */
 const room = 7;
 const productManuals = ['C1CC0118', 'C1CC2074', 'C1CC4031'];
 const greenChannels = ['C1CC0114', 'C1CC2073', 'C1CC4032'];
@@ -32,7 +32,10 @@ function ownShortcuts(): MenuItem[] {
   return type === '0' ? lists.getCompanyShowMenus() : lists.getFranchiserShowMenus();
 }
 
-/** Where the menus don't all find room, the green channel gives way and the product manual keeps the last place. */
+/**
+ * Chooses the tiles for the home tab. If there are too many, the green channel is left out. The product manual keeps the last
+ * place.
+ */
 function choose(tiles: MenuItem[]): MenuItem[] {
   const sorted = shortcuts.computerDepotMenuOrder(tiles, ownShortcuts());
   const chosen: MenuItem[] = [];
@@ -43,14 +46,14 @@ function choose(tiles: MenuItem[]): MenuItem[] {
   return chosen.length > room ? [...chosen.slice(0, room), more] : chosen;
 }
 
-/** The home tab has a few menus in one group, in the order of the edition. */
+/** This home tab shows a few menus in one group, in the order of the edition. */
 const shortcuts = definePage({
-  /** Joins the flat list of what the server grants with what the app knows of each menu. */
+  /** Loads the user's grants as a flat list, and joins them with what the app knows of each menu. */
   async getBRELUserAllMennus(call: OnMenus<MenuItem[]>) {
     const asker = viewer();
     let failure: string | undefined;
     const list = await Menu.getAllUserMennus(VekApi.getLoginUser().USERID, (_, msg) => (failure = msg), '', false);
-    // Somebody else has logged in meanwhile, and the menus are being loaded for him.
+    // Another user has logged in meanwhile, and her menus are being loaded.
     if (asker !== viewer()) return;
     const grants = (list || []).flatMap((entry) => (text(entry, 'storeId') ? entry : (entry.ITEMS ?? [])));
     await call(tilesOf(grants).filter(isTile), failure, menusIn(grants));
@@ -80,7 +83,7 @@ changePage<typeof menus>({
 
   drawGroups([group]) {
     const tiles = (group?.item ?? []).filter((tile, at, all) => all.findIndex(({ menuId }) => menuId === tile.menuId) === at);
-    // Other pages read here which menus the user has.
+    // Other pages read the user's menus from here.
     VekApi.storage('menus', tiles.map(({ menuId }) => menuId).join());
     return base.drawGroups([{ groupName: '', item: choose(tiles) }]);
   },

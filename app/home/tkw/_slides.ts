@@ -6,7 +6,7 @@ import { notices } from './_notices';
 const forumPost = '4';
 const companyNotice = '6';
 
-/** What the company wants to be seen. */
+/** The carousel with the company's pictures. */
 export const slides = definePage({
   async getIndexBrowers() {
     const { DEPARTID: depotId } = VekApi.getLoginUser();

@@ -8,23 +8,23 @@ import { rememberReplies } from './_replies';
 
 interface ReportMonthsOptions {
   service: string;
-  /** What is sent for the month of a day. */
+  /** The parameters for the month that this day is in. */
   params: (day: string) => ServerRecord;
-  /** What is said when the server gives no reason for a failure. */
+  /** Shown after a failure for which the server gives no reason. */
   failure: string;
-  /** Where the reply has its reports, unless it is their list. */
+  /** Finds the reports in the reply, unless the reply is the list of reports. */
   reports?: (reply: any) => unknown;
   /** More fields for the template, beside the report's own. */
   fields?: (report: ServerRecord) => ServerRecord;
-  /** A month has come; undefined when it failed. */
+  /** Called when a month has loaded, or without a reply when that failed. */
   loaded?: (reply: any) => void;
-  /** A day was chosen. */
+  /** Called when a day was chosen. */
   onDay?: (day: string) => void;
   pickedDate?: (month: Date, former: Date) => Date;
 }
 
 interface ReportMonths extends RecordCalendar {
-  /** Asks for all months anew, as after a further report. */
+  /** Loads all months anew, as after a new report. */
   renew(): void;
 }
 
@@ -47,13 +47,13 @@ export function createReportMonths(options: ReportMonthsOptions): ReportMonths {
 
   function showDay(day: string): void {
     const found = reportsOn(day);
-    // Of a month that hasn't come nobody knows whether it has reports.
+    // If the month hasn't loaded, nobody knows whether it has reports.
     if (found?.length) draw(place, 'report', found, fields);
     else place.html(found ? '<div class="nodata">暂无数据</div>' : '');
     onDay?.(day);
   }
 
-  // Before the calendar asks for them.
+  // Comes before the calendar, so that the old replies are forgotten before the calendar asks for them.
   onDoubt(replies.forget);
   const calendar = createRecordCalendar({
     keepsDate: true,

@@ -233,7 +233,7 @@ test('a store tells who worked on a day, and asks for each day once', async ({ p
   await tapAgain(page.getByText('店铺考勤'));
   await expect(rows.first()).toBeHidden();
   await page.locator('.day[val="2024-04-13"]').click();
-  // Folded, the section still tells how many there were.
+  // The folded section still shows how many people worked there.
   await expect.poll(() => phone.requests(attendance)).toHaveLength(4);
   await expect(card.locator('.usernum')).toHaveText('2');
   await page.locator('.day[val="2024-04-15"]').click();

@@ -3,7 +3,7 @@ import { day } from '../../../backoffice/server/days';
 import type { Openings, Records } from '../../../tools/tour';
 
 const user = 'supervisor';
-/** Under way, and handed in today. */
+/** A store whose evaluation is under way, and one whose report was handed in today. */
 const [open, committed] = ['103', '102'];
 const item = (depot_id: string, log_state: number, detail_id = '901') => ({
   depot_id,
@@ -12,7 +12,7 @@ const item = (depot_id: string, log_state: number, detail_id = '901') => ({
   index: '1',
   name: '门头与橱窗',
 });
-/** On the day of the store's latest report. */
+/** The first store, on the day of its latest report. */
 const store = (db: Records) => ({
   depot_id: '101',
   depot_info: storeRow(db, db.stores[0]),

@@ -1,7 +1,7 @@
 import { html, type Markup, type ServerRecord } from 'core';
 import { text } from 'kit';
 
-/** Where the proposal of a position stands, by its `state`. */
+/** The states of a proposed position. */
 export const State = { waiting: '0', agreed: '1', refused: '2' };
 
 const looks: Record<string, string> = { [State.waiting]: 'waiting', [State.agreed]: 'success', [State.refused]: 'danger' };

@@ -1,5 +1,5 @@
-// Whoever is on site says where the place is. The page holds `<div class="list upload-list loading"></div>`, and its style
-// sheet imports `_upload.css`.
+// Here a user on site sends the position of a store or an office. The page holds `<div class="list upload-list loading"></div>`,
+// and its style sheet imports `_upload.css`.
 import { $, definePage, getLocation, type ServerRecord, Vek, VekApiUI } from 'core';
 import { covered, list, oneAtATime, save, shortTime, text } from 'kit';
 import { staticMap } from '../../attendance/shared/staticMap';
@@ -9,10 +9,10 @@ import markup from './_upload.html';
 $(document.body).prepend(markup);
 
 interface UploadOptions {
-  /** Which store or office it is. */
+  /** The parameter that names the store or the office. */
   site: ServerRecord;
   submit: string;
-  /** The key of the address, and what else the server wants to know. */
+  /** The name of the parameter for the address, and further parameters that the server wants. */
   address: string;
   more?: ServerRecord;
   submitted: string;

@@ -1,5 +1,5 @@
-// A record in a store's history. The page's style sheet imports `_history.css`, and its functions `openRecord` and
-// `deleteRecord` take the taps.
+// A record in a store's history. A tap runs the page's function `openRecord` or `deleteRecord`. The page's style sheet imports
+// `_history.css`.
 import { $, type ServerRecord, VekApi } from 'core';
 import { dayOf, text } from 'kit';
 import { type InspectionHistoryRecord, isReport, reportFigures, stateTag } from '../shared/records';
@@ -7,7 +7,10 @@ import templates from './_history.html';
 
 $(document.body).append(templates);
 
-/** One's own records can go: drafts, and what leaves the store nothing to do, or nothing that it has begun. */
+/**
+ * An inspector can delete some of her own records: drafts, reports that leave the store nothing to do, and reports about which
+ * the store has done nothing yet.
+ */
 function canDelete(record: InspectionHistoryRecord): boolean {
   if (text(record, 'USER_ID') !== String(VekApi.getLoginUser().USERID)) return false;
   const state = text(record, 'STATE_VALUE');

@@ -8,29 +8,29 @@ import { scoresUpTo } from './_scores';
 
 interface ItemFormOptions {
   report_id: string;
-  /** Name of the item's group. */
+  /** The name of the item's group. */
   type_name: string;
-  /** The item was saved, or couldn't be. */
+  /** Called when the item was saved, or could not be saved. */
   settled: () => void;
 }
 
 export interface ItemForm {
   id: string;
   fullScore: number;
-  /** As the server has it. */
+  /** The points that the server has for the item. */
   score(): number;
-  /** It has been rated, and the server knows it as it stands here. */
+  /** True when the item is rated and the server has that rating. */
   isEvaluated(): boolean;
-  /** The server may have something of it, if only a remark. */
+  /** True when the server may have something for the item, even if it is only a remark. */
   isBegun(): boolean;
   hasFailed(): boolean;
   isScored(): boolean;
-  /** Ends when nothing is on its way any more. */
+  /** Ends when no save is on its way any more. */
   settle(): Promise<unknown>;
-  /** Saves once more what couldn't be saved, and answers whether the server has all. */
+  /** Tries again to save what could not be saved. Answers whether the server then has everything. */
   keep(): Promise<boolean>;
   toggle(): Promise<void>;
-  /** Unfolds it, and brings it into view. */
+  /** Unfolds the item and brings it into view. */
   reveal(): Promise<void>;
   toggleOthers(isShown?: boolean): void;
   areOthersShown(): boolean;
@@ -38,7 +38,7 @@ export interface ItemForm {
 
 const looks: Record<string, string> = { [Result.toMend]: 'danger', [Result.inReview]: 'waiting', [Result.mended]: 'success' };
 
-/** `element` is the item's row, whose details are only made when they are first seen. */
+/** `element` is the item's row. Its details are drawn only when the inspector first opens them. */
 export function createItemForm(element: JQuery, item: PlanItem, options: ItemFormOptions): ItemForm {
   const fullScore = number(item, 'TOTAL_SCORE');
   const id = text(item, 'PLAN_DETAIL_ID');
@@ -46,7 +46,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
   const kept = memory.entry(id);
   const unsaved = kept?.isSaved ? undefined : kept;
   const isStillUnscored = Boolean(kept?.isSaved) && !number(item, 'SCORE');
-  /** The plan may have had other steps when it was given. */
+  /** The score that the server has. The plan may have had other steps when the inspector gave it. */
   const given = Vek.isNumber(text(item, 'SCORE')) && !isStillUnscored ? number(item, 'SCORE') : undefined;
   const details = element.find('.vek-slide-con');
   let boxes: MediaBoxes | undefined;
@@ -82,7 +82,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     element.find('.row-line').first().html(points);
   }
 
-  /** What stands there now, for the phone to remember. */
+  /** Makes the phone remember what the inspector has entered so far. */
   function keepEntry() {
     const entry = { score, isCounted, result, remark, media: boxes!.shown() };
     memory.keep(id, entry);
@@ -91,7 +91,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
 
   async function send(): Promise<boolean> {
     const sent = await boxes!.upload();
-    // Photos that have gone up needn't do so again.
+    // The phone now remembers which photos are uploaded, so that they aren't uploaded again.
     const entry = keepEntry();
     if (!sent) return false;
     const params = {
@@ -113,7 +113,8 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     const saved = await save({ service, params, failed: () => '保存失败', repeatable: true, quiet: true });
     if (!saved) return false;
     reached = entry.isCounted ? entry.score : undefined;
-    // What was changed meanwhile has still to be saved. Photos that were left out are kept for another try, should the app end.
+    // What was changed during the save must still be saved. Photos that were left out are kept for another try, in case the app
+    // ends.
     if (!isDue && entry.media.every(({ stored }) => stored))
       memory.keep(id, entry.isCounted && entry.score === undefined ? { ...entry, isSaved: true } : undefined);
     return true;
@@ -129,7 +130,10 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     }
   }
 
-  /** One after the other, each with the item as it then is: a photo that takes its time must not bring back an older score. */
+  /**
+   * Only one save runs at a time, and each takes the item as it is by then. Otherwise a slow photo could bring back an older
+   * score.
+   */
   function saveChange(): void {
     if (!boxes) draw();
     remark = String(details.find('textarea').val());
@@ -185,7 +189,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     isScored: () => isCounted,
     settle: async () => running,
     async keep() {
-      // A photo that is being taken is saved by itself as soon as it is there.
+      // If a photo is still being taken, it is saved by itself as soon as it is there.
       await boxes?.settled();
       if (isLost) saveChange();
       await running;

@@ -1,27 +1,30 @@
-// What ends a visit: the report, and the task that it may leave to the store. The page holds `<div class="foot-bar
-// report-footer dn">` with its buttons, and its style sheet imports `_reportFooter.css`.
+// The footer that ends a visit with a report, and with the task that the report may leave to the store. The page holds `<div
+// class="foot-bar report-footer dn">` with its buttons, and its style sheet imports `_reportFooter.css`.
 import { $, onVekOpClick, Vek, VekApiUI } from 'core';
 import { save } from 'kit';
 import markup from './_reportFooter.html';
 
-/** A visit as it stands when it is to be stored. */
+/** The visit at the moment when it is stored. */
 export interface Visit {
   report_id: string;
-  /** Times of arrival and leave; empty while they aren't signed. */
+  /** The times of the inspector's arrival and departure; empty until she has clocked them. */
   in_date: string;
   out_date: string;
   total_score: number;
   score: number;
-  /** Leads to the first item that isn't checked; undefined when all are. */
+  /** Shows the first item that isn't checked; undefined when all items are. */
   showUnchecked?: () => unknown;
-  /** Something didn't pass. */
+  /** True when an item didn't pass. */
   hasFailures: boolean;
 }
 
 interface ReportFooter {
-  /** A task is only offered while there is something to mend. */
+  /** Shows the choice of a task for the store, or hides it when there is nothing to mend. */
   offerTask(isPossible: boolean): void;
-  /** Stores the report, "0" as a draft, and closes the page. What speaks against it is told or asked. */
+  /**
+   * Stores the report, with the state "0" as a draft, and closes the page. If something is missing, the inspector is told or
+   * asked first.
+   */
   store(visit: Visit, state?: '0' | '1'): Promise<void>;
 }
 
@@ -35,7 +38,10 @@ function questionOf({ in_date, out_date, showUnchecked }: Visit, isDraft: boolea
     : { msg: '存在到店或离店未打卡，是否确定提交？', sureText: '继续提交' };
 }
 
-/** After a report without an answer `reload` shows whether the visit still goes on. A page with `onPull` reads it anew by itself. */
+/**
+ * If no answer to a report comes, `reload` shows whether the visit still goes on. A page with `onPull` needs no `reload`, because
+ * it loads anew by itself.
+ */
 export function createReportFooter(reload?: () => unknown): ReportFooter {
   const footer = $('.report-footer');
   footer.find('.report-counts').after(markup);
@@ -57,7 +63,7 @@ export function createReportFooter(reload?: () => unknown): ReportFooter {
   lines.on('click', '.vek-op', ({ currentTarget }) => choose(currentTarget));
   lines.filter('.deadline').on('click', async () => {
     if ($(no).hasClass('checked')) return void VekApiUI.showToast('无需选择整改时间');
-    // In December the store has until next year.
+    // A deadline may lie in the next year, for example when the report is made in December.
     const enddate = `${new Date().getFullYear() + 1}-12-31`;
     const choice = await VekApiUI.showDateChoose({ type: 'date', enddate, ...(deadline && { date: deadline }) });
     if (choice && $(yes).hasClass('checked')) setDeadline(choice.date);
@@ -81,7 +87,7 @@ export function createReportFooter(reload?: () => unknown): ReportFooter {
         (hasTask && !deadline && '请选择整改完成时间');
       if (fault) return void VekApiUI.showToast(fault);
       const { report_id } = visit;
-      // Without the traces of binary fractions.
+      // Rounds away the errors of binary fractions.
       const [total_score, score] = [visit.total_score, visit.score].map((sum) => Vek.getFloatValue(sum));
       const task = { is_rech: hasTask ? '1' : '0', rech_finish_date: deadline };
       await save({

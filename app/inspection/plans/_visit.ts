@@ -1,4 +1,4 @@
-// A visit that is under way: the server keeps one report for each inspector, store and plan.
+// A visit that is under way. The server keeps one report for each inspector, store and plan.
 import { $, html, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { recordOf, request, rowsOf, text } from 'kit';
 import { hourOf } from '../shared/hours';
@@ -14,10 +14,10 @@ export interface PlanContent {
 
 const { params } = device.page;
 const { plan_id, user_id: report_user = VekApi.getLoginUser().USERID } = params;
-/** The clock's page knows the store by its other name. */
+/** The page where the inspector clocks gets the store as `depot_id`. */
 const department_id = params.department_id ?? params.depot_id;
 
-/** What is there of the visit; without a content the server has none, and its result says why. */
+/** Loads the visit. Without `content` the server has no visit, and the result says why. */
 export async function loadVisit(): Promise<RequestResult & { content?: PlanContent }> {
   const query = { department_id, report_user, plan_id };
   const result = await request('MiraBrelService.checkDepot.CheckDepotContentService', query);
@@ -27,7 +27,7 @@ export async function loadVisit(): Promise<RequestResult & { content?: PlanConte
   return { ...result, content: { report, groups: rowsOf(Vek.getVal(reply, 'items', '1')) } };
 }
 
-/** Fills the panel that leads to the clock. */
+/** Shows the clocked times in the panel that opens the clock. */
 export function showTimes(report: ReportSummary): void {
   const times = Object.entries({ 到店: 'in_date', 离店: 'out_date' }).flatMap(([name, field]) => {
     const hour = hourOf(text(report, field));

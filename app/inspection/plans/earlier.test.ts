@@ -6,7 +6,7 @@ const user = 'supervisor';
 test('the earlier flow leads from the kind of visit to a report, item by item', async ({ phone }) => {
   const { db } = phone.backoffice;
   const [shown, unscored] = db.inspectionItems;
-  // One wants a photo, the other gives no points.
+  // One item needs a photo, the other gives no points.
   db.inspectionItems = [
     { ...shown!, needsPhoto: true },
     { ...unscored!, fullScore: 0, step: 0 },
@@ -54,7 +54,7 @@ test('the earlier flow leads from the kind of visit to a report, item by item', 
   await phone.expectToast('生成报告成功');
   const [report] = phone.requests(createReport);
   expect(report).toEqual({ report_id: report!.report_id, is_rech: '0', rech_finish_date: '', total_score: '10', score: '7' });
-  // The home behind has heard of it.
+  // The home page behind has loaded its list anew.
   await expect.poll(() => phone.requests(`${inspection}.PageQueryCheckPlanListService`)).toHaveLength(lists + 1);
 });
 
@@ -71,7 +71,7 @@ test('an item that can’t be read can’t be saved until it is read again, and 
   await expect(page.locator('.scores > .checked')).toHaveCount(1);
   await expect(page.getByText('保存')).toBeVisible();
 
-  // Ten seconds of video are enough.
+  // A video may be ten seconds long, but not longer.
   for (const duration of [11, 10]) {
     await page.evaluate((seconds) => {
       device.media.pick = async () => ({ ok: true, items: [{ path: 'fs://film.mp4', type: 'video', duration: seconds }] });

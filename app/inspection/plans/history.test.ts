@@ -51,12 +51,12 @@ test('only what is one’s own and not yet begun can be deleted, and no record i
   await reply(phone, new RegExp(`${day()}\\s*确定删除该巡店报告\\?`));
   await phone.expectToast('删除失败');
   remove();
-  // The list follows also when nobody has answered.
+  // The list loads anew even if no answer has come.
   phone.lose('MiraBrelService.patrol.DeletePatrolHistoryService', 'answer');
   await rows.nth(0).getByLabel('删除').click();
   await reply(phone, '确定删除该巡店报告?');
   await expect.poll(() => db.inspectionReports.length).toBe(16);
-  // The list is drawn anew meanwhile.
+  // Meanwhile the list is drawn anew, so scrolling may need a second try.
   await expect(() => rows.last().scrollIntoViewIfNeeded()).toPass();
   await expect(rows).toHaveCount(16);
 

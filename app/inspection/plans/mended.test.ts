@@ -5,7 +5,7 @@ const user = 'supervisor';
 
 test('what a store has mended, and the auditor passed, reads so in the report and the history', async ({ phone }) => {
   const { db } = phone.backoffice;
-  // The latest report left the store one item to mend.
+  // The latest report leaves the store one item to mend.
   const report = db.inspectionReports.find((one) => one.userId === inspectorId && one.planId === '601' && one.rectifyBy)!;
   db.inspectionReports = [Object.assign(report, { storeId: '101', state: '1' })];
   db.itemResults = db.inspectionItems

@@ -5,16 +5,16 @@ import type { Openings, Records } from '../../../tools/tour';
 
 const plan_id = '601';
 
-/** As the home hands over a store. */
+/** The parameters with which the home page opens a store. */
 const store = (db: Records) => ({ department_id: db.stores[0].id, depot_info: storeRow(db, db.stores[0]) });
 const visit = (db: Records) => ({ plan_id, info: { PLAN_ID: plan_id, TITLE: '门店日常巡检' }, ...store(db) });
-/** A visit that was put aside. */
+/** A visit that was stored as a draft. */
 const draft = (db: Records) => {
   const { planId, storeId } = db.inspectionReports.find(({ state }) => state === '0')!;
   return { plan_id: planId, department_id: storeId };
 };
 
-/** A report whose task has come so far. */
+/** A report whose task is in this state. */
 const reportIn = (state: string) => (db: Records) => ({
   report_id: db.inspectionReports.find(
     (one) => one.userId === '3003' && hasTask(one) && rectificationOf(db, one.id).state === state,

@@ -9,7 +9,7 @@ import { scoresUpTo } from './_scores';
 const user = 'supervisor';
 const row = (page: Frame, name: string) => page.locator('.ch-type-item', { hasText: name });
 
-/** A plan of three items, which is soon rated. */
+/** Leaves the plan only three items, which the test can rate quickly. */
 function shorten(phone: TestPhone): void {
   const { db } = phone.backoffice;
   db.inspectionItems = db.inspectionItems.filter(({ id }) => ['6101', '6102', '6105'].includes(id));
@@ -111,7 +111,7 @@ test('an inspector checks in, rates a store and leaves it a task, which her cale
   expect(phone.requests(createReport)).toMatchObject([
     { is_rech: '1', rech_finish_date: deadline, total_score: '25', score: '17', state: '1' },
   ]);
-  // The store's manager is told.
+  // The store's manager gets a notification.
   expect(phone.backoffice.db.notifications.at(-1)).toMatchObject({ userId: '3002', kind: '10006' });
 
   const home = await phone.open('html/check_depot/colligation', { user, title: '巡店管理' });
@@ -248,7 +248,7 @@ test('an item whose last save failed keeps the report back until it is saved', a
   await expect(page.locator('.points')).toHaveText('巡店结果：24/25分');
   await page.getByText('生成报告').click();
   await phone.expectToast('有评分还没有保存，请稍后再试');
-  // Nor may a draft lose the change.
+  // A draft must not lose the change either.
   await page.getByText('暂存草稿').click();
   await expect.poll(() => phone.requests(saveItem)).toHaveLength(7);
   await expect(row(page, '橱窗灯光').getByText('未保存，点击重试')).toBeVisible();
@@ -365,7 +365,7 @@ test('a report waits for the photo that the phone still prepares', async ({ phon
   await phone.top.getByRole('button', { name: '相 册' }).click();
   phone.answer('UploadFile', () => 'Style/Original/late.jpg');
   await page.getByText('生成报告').click();
-  // The visit is read anew once all is saved.
+  // The visit is read anew only after everything is saved.
   await phone.top.waitForTimeout(500);
   expect(phone.requests(content)).toHaveLength(1);
   await page.evaluate(() => dispatchEvent(new Event('prepared')));
@@ -384,7 +384,7 @@ test('an item that head office has taken out of the plan keeps no report back', 
   db.inspectionItems = db.inspectionItems.filter(({ id }) => id !== '6102');
   await row(page, '模特着当季').locator('.row').first().click();
   await row(page, '模特着当季').locator('.scores > [val="8"]').click();
-  // Nor does it cost what she is typing.
+  // The text that the inspector is typing isn't lost either.
   await row(page, '橱窗灯光').getByLabel('评价').pressSequentially('很亮');
   release();
   await phone.expectToast('巡店计划的检查项已更新，请核对');
@@ -426,7 +426,7 @@ test('no report goes out with a sum that its items don’t have', async ({ phone
   shorten(phone);
   const page = await openVisit(phone);
   for (const [name, score] of Object.entries({ 橱窗灯光: 10, 模特着当季: 10, 地面与镜面: 5 })) await rate(page, name, score);
-  // An older save that had seemed lost arrives late.
+  // An older save that seemed lost arrives late.
   phone.backoffice.db.itemResults.find(({ itemId, reportId }) => itemId === '6105' && Number(reportId) > 900000)!.score = 1;
   await page.getByText('生成报告').click();
   await phone.expectToast('有评分已更新，请核对后再提交');
@@ -455,17 +455,17 @@ test('what was just typed goes along, and after a report without an answer the s
   for (const [name, score] of Object.entries({ 橱窗灯光: 10, 模特着当季: 10, 地面与镜面: 5 })) await rate(page, name, score);
   await row(page, '地面与镜面').getByText('其它评价').click();
   await row(page, '地面与镜面').getByLabel('评价').fill('很干净');
-  // However many items there are, no rating reads them all back.
+  // No rating reads all items back, however many there are.
   expect(phone.requests(content)).toHaveLength(1);
   phone.lose(createReport, 'answer');
-  // As a phone does it: the keyboard stays open.
+  // Like a tap on a phone, this click leaves the keyboard open.
   await page.getByText('生成报告').evaluate((button: HTMLElement) => button.click());
   await asked(phone, '存在到店或离店未打卡，是否确定提交？');
   expect(phone.requests(saveItem).at(-1)).toMatchObject({ remark: '很干净' });
   const mend = phone.refuse(content, '系统繁忙');
   await reply(phone, '存在到店或离店未打卡，是否确定提交？');
   await phone.expectToast('没有收到答复，可能已经成功，请核对巡店记录');
-  // Nothing can be emptied that may have been handed in.
+  // The report may have been handed in, so the visit can't be emptied.
   await expect(page.getByText('系统繁忙')).toBeVisible();
   await expect(page.getByText('取消巡店')).toBeHidden();
   mend();
@@ -540,7 +540,7 @@ test('a sign is judged by where the inspector is when she taps', async ({ phone 
   await clock.getByLabel('上个月').click();
   await expect(clock.getByText('查询打卡记录失败')).toBeVisible();
 
-  // Her office sees where she was.
+  // The inspector's office sees where she was.
   const office = await phone.open('html/OA/bsc_kq', { user, title: '办事处考勤' });
   await expect(office.locator('.person-day', { hasText: '周明辉' })).toContainText('共巡店: 1家1次');
 });

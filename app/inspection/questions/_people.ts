@@ -3,25 +3,25 @@ import { text } from 'kit';
 
 interface PeopleOptions {
   title: string;
-  /** Tells the page's choices apart. */
+  /** Tells the choices of this field from those of the page's other fields. */
   key: string;
   isMulti?: boolean;
-  /** Whose own people come first. */
+  /** The store or office whose people come first in the chooser. */
   department_id: string;
-  /** Whom the row names until somebody is chosen. In the chooser they aren't ticked. */
+  /** The people in the row until somebody is chosen. They aren't ticked in the chooser. */
   first?: ServerRecord[];
-  /** Somebody was chosen. */
+  /** Called when somebody was chosen. */
   picked?: (users: ServerRecord[]) => void;
 }
 
 export interface People {
   choose(): Promise<void>;
   users(): ServerRecord[];
-  /** Joined by ",". */
+  /** The ids of the chosen people, joined by ",". */
   ids(): string;
 }
 
-/** The people whom a row of a form names, each as a chip that a tap takes away. */
+/** A row of a form with people, each as a chip that a tap takes away. */
 export function peopleField(at: string, options: PeopleOptions): People {
   const { title, key, isMulti, department_id, first = [], picked } = options;
   const place = $(at);
@@ -38,7 +38,7 @@ export function peopleField(at: string, options: PeopleOptions): People {
     place.empty().append(chips);
   }
 
-  /** The chooser goes on from here. */
+  /** Keeps the chosen people where the chooser finds them, because it begins with them. */
   function keep(users: ServerRecord[]): void {
     VekApi.data(`choose${key}`, users);
     show(users);
@@ -60,7 +60,7 @@ export function peopleField(at: string, options: PeopleOptions): People {
         department_id,
         multi: isMulti ? '1' : '0',
         choose_key: key,
-        // Each tick counts at once.
+        // Each tick counts at once, so there is no button to confirm the choice.
         showFooterBtn: false,
         onSingleUserChoose: (_user: ServerRecord, users: ServerRecord[]) => pick(users),
       });

@@ -96,7 +96,7 @@ test('a free question reaches its handler and who is copied, and its result the 
   const question = await phone.opened('html/check_depot/inspect_question_info', () => list.locator('.row').click());
   await question.locator('textarea').fill('已换新锁');
   await addPhoto(phone, question.locator('.photo-box'));
-  // The inspector is told unless somebody else is chosen.
+  // The result goes to the inspector unless somebody else is chosen.
   await expect(question.locator('#receivers > *')).toHaveText(['周明辉']);
   await chooseClerks(phone, question, '发送人', '许文博');
   await expect(question.locator('#receivers > *')).toHaveText(['许文博']);
@@ -136,7 +136,7 @@ test('only the handler of an open question can report its result', async ({ phon
 
 test('a question without a result is asked for again, and what was typed outlives a refresh', async ({ phone }) => {
   const question = phone.backoffice.db.patrolQuestions.find((one) => one.handlerId === '3002' && one.state === '0')!;
-  // Where the finger pulls a mouse would drag the photo away.
+  // The test pulls the page down with a mouse, which would drag a photo away instead.
   question.photos = '';
   const service = `${patrol}.QueryPatrolQuestionDetailService`;
   phone.refuse(service, '', 1);

@@ -8,7 +8,7 @@ const storeOf = ({ stores }: Records, storeId: string) => {
   return { department_id: id, DEPARTMENT_USER_ID: code, DEPARTMENT_NAME: name };
 };
 
-/** A free item in a store that the supervisor has reported on. */
+/** An item that is inspected without a plan, in a store that the supervisor has reported on. */
 function itemParams(db: Records) {
   const { itemId, storeId } = db.patrolQuestions.find(({ createdBy }) => createdBy === '3003')!;
   const { name } = db.patrolItems.find(({ id }) => id === itemId)!;

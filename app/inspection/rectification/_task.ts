@@ -1,4 +1,4 @@
-// What a report leaves to its store, as the store sees it and as its auditor does. Pages import `_task.css`.
+// The task that a report leaves to its store, as the store and its auditor see it. Pages import `_task.css`.
 import { $, html, type ServerRecord, VekApi } from 'core';
 import { dayOf, number, text } from 'kit';
 import { storeName } from '../shared/stores';
@@ -11,7 +11,7 @@ export type RectifyTask = ServerRecord;
 export const inspectionService = 'MiraBrelService.checkDepot';
 
 const { params } = device.page;
-/** "0" the store, "1" the auditor; "3" only looks at an item. */
+/** The user of the page: "0" is the store, "1" the auditor. With "3" an item can only be looked at. */
 export const check_type = text(params, 'check_type');
 export const isStore = check_type === '0';
 
@@ -19,15 +19,15 @@ export const { USERID: user_id, DEPARTID: ownStore = '' } = VekApi.getLoginUser(
 /** The store that the page is about. */
 export const depot_id = text(params, 'depot_id') || ownStore;
 
-/** Where a task stands, by its `RESULT`. */
+/** The states of a task, by its `RESULT`. */
 export const TaskState = { withStore: '0', withAuditor: '2', done: '1' };
 const looks: Record<string, string> = { [TaskState.withAuditor]: 'waiting', [TaskState.done]: 'success' };
 
 export const taskService = `${inspectionService}.${isStore ? 'PageQueryRectifyTaskListService' : 'PageQueryRectifyCheckListService'}`;
-/** Who asks: an auditor's call names him too. */
+/** The parameters that say who asks. An auditor's request names him too. */
 export const asker = (storeId: string): ServerRecord => ({ depot_id: storeId, ...(!isStore && { user_id }) });
 
-/** What isn't there may have come meanwhile: a tap asks again. */
+/** Says that there is nothing yet. A tap on these words asks again, because something may have come meanwhile. */
 export const nothingYet = (words: string, again: () => unknown): JQuery =>
   $('<div class="nodata">')
     .text(`${words}，点击重新获取`)
@@ -39,7 +39,7 @@ function scoresOf(task: RectifyTask) {
   return html`<b class="figure">${score}</b>/${text(task, 'TOTAL_SCORE')}，复核得分${reviewed}，得分率${text(task, 'SCORE_RATE')}%`;
 }
 
-/** For the template `task`. */
+/** The fields for the template `task`. */
 export function taskFields(task: RectifyTask): ServerRecord {
   const [count, passed, rejections] = ['TOTAL_RECTIFY_NUM', 'RECTIFIED_NUM', 'REJECT_NUM'].map((name) => number(task, name));
   return {

@@ -8,7 +8,7 @@ const saveAudit = `${inspection}.SaveCheckRectifyItemService`;
 const itemsService = `${inspection}.QueryRectifyTaskDetailListService`;
 const silence = '没有收到答复，可能已经成功';
 
-/** Leaves the demo store a single task with a single item, which stands at `result`. */
+/** Leaves the demo store only one task, with one item that has this `result`. */
 function leaveTask(phone: TestPhone, result = '0'): string {
   const { db } = phone.backoffice;
   const report = db.inspectionReports.find((one) => one.storeId === '101' && one.planId === '601' && one.rectifyBy)!;
@@ -123,7 +123,7 @@ test('until the task is handed in the store may change its record, and keeps wha
   expect(sent.commit_imgs).toMatch(/^a\.svg,Style\/Original\/u\d+/);
   expect(phone.requests('UploadFile')).toHaveLength(1);
 
-  // Once it is handed in the same record is only to be read, and the auditor starts from his last verdict.
+  // After the task was handed in, the store can only read the record, and the auditor starts from his last verdict.
   db.rectifications = [{ id: report_id, state: '2', rejections: 0 }];
   Object.assign(db.rectifyRecords[0], { result: '2', checkText: '照片不清楚' });
   const read = await openRecord('manager', '0', '整改记录');

@@ -9,7 +9,7 @@ $(document.body).append(templates);
 
 /** A city, the subtotal of a region or the total of all, as the table shows it. */
 export interface RegionRow extends ServerRecord {
-  /** What the stores behind the row's figures have in common. */
+  /** The codes that lead to the stores behind the row's figures. */
   codes: { area_code: string; department_city_code: string; dealer_id: string };
 }
 
@@ -19,14 +19,14 @@ const codes = (place?: ServerRecord): RegionRow['codes'] => ({
   dealer_id: text(place, 'dealer_id'),
 });
 
-/** Services put the list of regions, and the totals, into `date` or straight into their data. */
+/** Some services put the list of regions and the totals into `date`, others straight into their data. */
 const dated = (data: unknown) => Vek.getVal(recordOf(data), 'date', '1');
 const regionsIn = (data: unknown): ServerRecord[] => rowsOf(listIn(data) ?? listIn(dated(data)));
 const totalsIn = (data: unknown): ServerRecord => recordOf(dated(data)) ?? recordOf(data) ?? {};
 
 type Figures = (place: ServerRecord, isRegion: boolean) => ServerRecord;
 
-/** Each region with its cities and its subtotal. The region's own name stands once, beside all of them. */
+/** Each region with its cities and its subtotal. The region's name stands only once, beside all of its rows. */
 function rowsOfRegion(region: ServerRecord, figures: Figures): RegionRow[] {
   const cities = rowsOf(Vek.getVal(region, 'subList', '1'));
   const rows = cities.map((city) => ({ codes: codes(city), city: text(city, 'department_city'), ...figures(city, false) }));
@@ -51,7 +51,7 @@ const totalRow = (figures: ServerRecord): RegionRow => ({
   ...figures,
 });
 
-/** Nothing lies behind a count of 0, so it is no number to the page any more. */
+/** A count of 0 has no stores to show. As markup it isn't taken for a number any more, so a tap does nothing. */
 const count = (shown: string | number): Markup | string | number =>
   Number(shown) || Vek.isNullOrEmpty(shown) ? shown : html`<span class="none">${shown}</span>`;
 
@@ -66,23 +66,23 @@ definePage({
     void $(head).find('.slide-ico').toggleClass('dw').end().parent().toggleClass('folded'),
 });
 
-/** Marks the period that the report shows from now on, and names it where it is the person's own. */
+/** Marks the period that the report shows. If the period is the user's own, its tab shows `own`. */
 export function markPeriod(tab: JQuery, own = '选择'): void {
   tab.addClass('active chosen').siblings().removeClass('active chosen');
   $('.own-period').text(own);
 }
 
-/** The tapped tab is marked at once, but who closes its picker has chosen no other period. */
+/** A tapped tab is marked at once. If the user closes its picker without a choice, the mark goes back to the former period. */
 export const keepPeriod = (): void => void $('.periods > .chosen').addClass('active').siblings().removeClass('active');
 
-/** Answers a record, unless the person has chosen nothing. */
+/** Asks for the report's filter. The answer is a record, unless the user has chosen nothing. */
 export const askFilter = (url: string, filters: ServerRecord): Promise<unknown> =>
   VekApiUI.ask({ url, name: 'bscFilter', eventName: 'onbscFilterChoosed', params: { filters } });
 
 interface Inspectors {
   service: string;
   query: ServerRecord;
-  /** Rows a page; without it the service answers all at once. */
+  /** The number of rows in a page. Without it the service answers all rows at once. */
   pageSize?: number;
 }
 
@@ -134,7 +134,7 @@ export function showPlanned({ totals: totalsOf, regions: regionsOf, query, inspe
   let found: ServerRecord | undefined;
   let hasInspectors = false;
 
-  /** The counts of inspectors belong to their list, and show with it. */
+  /** The counts of inspectors belong to the list of inspectors, so they are shown only with that list. */
   function showHeads(): void {
     const [people, visits] = ['CHECK_USER_NUMS', 'CHECK_DEPOT_NUMBER'].map((name) =>
       found && hasInspectors ? number(found, name, 0) : unknown,
@@ -208,7 +208,7 @@ export function showFree({ regions: regionsOf, query, inspectors }: FreeReport):
     query,
     loaded({ regions }) {
       const places = regions as ServerRecord[];
-      // The server may know the totals better than their sum.
+      // If the server has sent a total, it counts. Otherwise the regions are added up.
       const sums = mending.map(
         (name) =>
           text(places[0], `total_${name}`) || Vek.getFloatValue(places.reduce((sum, one) => sum + number(one, `sub_${name}`), 0)),

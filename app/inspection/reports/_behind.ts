@@ -3,7 +3,7 @@ import { type ServerRecord, VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
 import { byCompany, calendarOf, given } from './_common';
 
-/** "1" planned inspections, "2" free ones. */
+/** "1" for planned inspections, "2" for free ones. */
 export const report_type = text(device.page.params, 'report_type') || '1';
 
 export const reportFilter = given(
@@ -20,10 +20,10 @@ export const reportFilter = given(
   'dealer_ids',
 );
 
-/** One edition asks for the same by retail companies. */
+/** One edition asks other services, which answer the same by retail companies. */
 export const service = (name: string): string => (VekApi.appConfig().channel === 'tkw' ? byCompany(name) : name);
 
-/** Opens what an inspector did at a store, from a row that tells both. */
+/** Opens what an inspector did at a store. The row names both. */
 export function openCalendar(row: ServerRecord, more: ServerRecord = {}): void {
   const { query_date: date, beg_date, end_date } = reportFilter;
   VekApiUI.openWindow('base', 'new_user_repot_analysis', {

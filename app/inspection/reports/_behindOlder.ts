@@ -7,7 +7,7 @@ export const service = 'keloBrelService.serviceCkdepot';
 
 export const reportFilter = given('business_unit', 'area', 'manage_type', 'query_date');
 
-/** Opens what an inspector did at a store, on his latest day there, from a row that tells all of it. */
+/** Opens what an inspector did at a store, on his latest day there. The row has all of this. */
 export function openCalendar(row: ServerRecord): void {
   const content = 'html/OA/user_repot_analysis';
   const params = { ...calendarOf(row), date: text(row, 'lastcheck_date') };

@@ -2,10 +2,10 @@
 import { html, type Markup, type ServerRecord } from 'core';
 import { text } from 'kit';
 
-/** The service that answers the same by retail companies. */
+/** The service that answers the same figures by retail companies. */
 export const byCompany = (service: string): string => service.replace(/Service$/, 'ByDealerService');
 
-/** Parameters of the page, as it hands them on: those that it was not given are empty. */
+/** These parameters of the page, to be handed on. A parameter that the page lacks is empty. */
 export const given = (...names: string[]): ServerRecord =>
   Object.fromEntries(names.map((name) => [name, text(device.page.params, name)]));
 
@@ -19,11 +19,11 @@ export const storeLine = (store: ServerRecord): string =>
 export const visitsOf = (row: ServerRecord, hasEvaluations = false): Markup =>
   html`巡店${strong(text(row, 'check_depot_nums'))}次${hasEvaluations && html`,评价${strong(text(row, 'content_nums'))}条`}`;
 
-/** What he found there without a plan. */
+/** What an inspector found at a store without a plan. */
 export const findingsOf = (row: ServerRecord): Markup =>
   html`提报整改${strong(text(row, 'rectify_item'))}项，已整改完成${strong(text(row, 'is_rectify_item'))}项`;
 
-/** Which inspector at which store a calendar is about, from a row that tells both. */
+/** The parameters of a calendar about one inspector at one store. The row names both. */
 export const calendarOf = (row: ServerRecord): ServerRecord => ({
   department_id: text(row, 'department_id'),
   user_id: text(row, 'user_id'),

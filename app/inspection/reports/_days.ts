@@ -13,7 +13,7 @@ export function createDays(service: string) {
     async load(query: ServerRecord): Promise<RequestResult> {
       const result = await worded(service, failure)(query);
       if (!result.success) return result;
-      // What was deleted meanwhile is gone.
+      // Forgets the month's former days, because some may have been deleted.
       for (const day of done.keys()) if (day.startsWith(query.query_date)) done.delete(day);
       for (const one of rowsOf(listIn(result.data))) done.set(text(one, 'date_time'), one);
       return { ...result, data: [...done.keys()] };

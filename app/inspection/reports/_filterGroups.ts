@@ -3,7 +3,7 @@ import { type FilterGroup, request, rowsOf, text } from 'kit';
 
 const names = { business_unit: '事业部：', manage_type: '经营类型：', area: '大区：' };
 
-/** What the reports can be narrowed to; undefined when the server doesn't tell. */
+/** The groups of the reports' filter; undefined when the server doesn't answer them. */
 export async function groupsFrom(service: string): Promise<FilterGroup[] | undefined> {
   const { success, data } = await request(service);
   if (!success) return undefined;

@@ -8,7 +8,7 @@ import markup from './_inspector.html';
 $(document.body).append(markup);
 
 interface InspectorOptions {
-  /** The service of his figures, and that of his stores. */
+  /** The service of the inspector's figures, and that of his stores. */
   figures: string;
   stores: string;
   query: ServerRecord;

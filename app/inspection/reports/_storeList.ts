@@ -10,14 +10,14 @@ $(document.body).prepend(markup);
 
 interface StoreListOptions {
   service: string;
-  /** What is sent beside the paging, the city and the search. */
+  /** The parameters besides the paging, the city and the search. */
   query: ServerRecord;
-  /** The key of the search text. */
+  /** The name of the parameter for the search text. */
   search?: string;
   counts?: (store: ServerRecord) => Markup;
-  /** What each of the store's inspectors did there. Without it they don't show. */
+  /** What each of the store's inspectors did there. Without this function the inspectors aren't shown. */
   did?: (inspector: ServerRecord) => Markup;
-  /** Opens one of them. */
+  /** Opens what one of these inspectors did. */
   open?: (inspector: ServerRecord) => unknown;
 }
 

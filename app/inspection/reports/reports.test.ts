@@ -12,7 +12,7 @@ const report = 'html/check_depot/new_report_analysis';
 const openReport = (phone: TestPhone, edition?: string) => phone.open(report, { user, edition, title: '巡店报表' });
 const rowsOf = (page: Frame, name: string) => page.locator('.regions tr', { has: page.getByText(name, { exact: true }) });
 
-/** The two counts of each row from a city's to its region's subtotal, and the total. */
+/** The two counts in the row of a city, in that of its region's subtotal, and in that of the total. */
 async function countsFor(page: Frame, city: string): Promise<number[]> {
   await expect(rowsOf(page, '合计')).toBeVisible();
   const rows = [rowsOf(page, city), rowsOf(page, '小计').first(), rowsOf(page, '合计')];

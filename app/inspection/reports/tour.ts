@@ -21,7 +21,7 @@ function finding(db: Records) {
   return { user_id: createdBy, department_id: storeId, date: createdAt.slice(0, 10), report_type: '2' };
 }
 
-/** The same for the visits with evaluations, with one of these. */
+/** A visit of an inspector to a store, with one of its evaluations. */
 function evaluated(db: Records) {
   const { id: log_id, userId, storeId, committedAt } = db.evaluationLogs.filter((one) => one.committedAt).at(-2)!;
   const { name: depotName, code: depotCode } = db.stores.find(({ id }) => id === storeId)!;

@@ -2,9 +2,9 @@ import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { covered, oneAtATime, request, rowsOf, text } from 'kit';
 
 export interface CityChooser {
-  /** The code of the chosen city; empty for all of them. */
+  /** The code of the chosen city; empty for all cities. */
   code(): string;
-  /** Shows another city's name for a while, or the chosen one's again. */
+  /** Shows another city's name for a while. Without `name` it shows the chosen city's name again. */
   showName(name?: string): void;
 }
 

@@ -1,6 +1,6 @@
 import { Dates } from 'core';
 
-/** "HH:mm" of a time; `none` where there is none. */
+/** A time as "HH:mm"; `none` if there is no time. */
 export function hourOf(time: string, none = ''): string {
   const date = Dates.getDate(time);
   return date ? Dates.format(date, 'HH:mm') : none;

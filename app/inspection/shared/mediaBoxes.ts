@@ -1,52 +1,54 @@
 import { $, html, VekApiUI } from 'core';
 import { type Media, mediaField, mediaOf } from 'kit';
 
-/** What a box takes, and how it says that it takes no more. */
+/** How much a box takes, and what it says when it is full. */
 interface BoxRule {
   limit: number;
   full?: string;
-  /** Seconds that a video may last. */
+  /** How long a video may be, in seconds. */
   longest?: number;
   tooLong?: string;
-  /** Beside the box's name. */
+  /** The hint beside the box's name. */
   hint: string;
 }
 
 interface MediaBoxesOptions {
-  /** Where other rules than usual hold. Without a rule (null) there is no such box. */
+  /** The rules of a box, where they differ from the usual ones. With `null` there is no such box. */
   photoRule?: BoxRule | null;
   videoRule?: BoxRule | null;
-  /** The pixels to which a photo's longer side is brought down. */
+  /** A photo's longer side is reduced to this number of pixels. */
   size?: number;
-  /** Paths joined by ",", as records keep them. */
+  /** The stored paths, joined by ",". */
   photos?: string;
   videos?: string;
-  /** What `shown` has answered before, in place of the paths: also what the server doesn't have yet. */
+  /** What `shown` has answered before. It is used instead of the paths, and may have files that the server lacks. */
   media?: Media[];
-  /** A photo has to be there. */
+  /** At least one photo is required. */
   needsPhoto?: boolean;
-  /** What the person is about to do, for the question whether to go on without what failed: "保存" unless told otherwise. */
+  /** What the user is about to do. If an upload fails, the question whether to go on names it. "保存" unless told otherwise. */
   act?: string;
-  /** A photo or video was added or removed, and is saved by itself: no other save waits for it. */
+  /**
+   * Called when a photo or video was added or removed. The page then saves that change by itself, and no other save waits for it.
+   */
   changed?: () => void;
 }
 
-/** Paths joined by ",". */
+/** The stored paths, joined by ",". */
 interface SentMedia {
   photos: string;
   videos: string;
 }
 
 export interface MediaBoxes {
-  /** Whether the photo that has to be there isn't, of which the person was told. */
+  /** Whether a required photo is missing. If so, the user is told. */
   isMissing(): boolean;
-  /** Waits for what is being taken. False when nothing came of it. */
+  /** Waits for photos and videos that are being taken. False when nothing came of it. */
   settled(): Promise<boolean>;
-  /** Photos and videos as they stand there. */
+  /** The photos and videos that the boxes show now. */
   shown(): Media[];
   /**
-   * Uploads what the server lacks, and answers all that it has. Undefined when that can't be saved, of which the person was
-   * told, or when he doesn't want to go on without what failed.
+   * Uploads the files that the server lacks, and answers the paths of all files. Undefined when they can't be saved, which is
+   * shown, or when the user doesn't want to go on without the files that failed.
    */
   upload(): Promise<SentMedia | undefined>;
 }
@@ -57,7 +59,7 @@ const nineVideos: BoxRule = { limit: 9, full: '最多只能选择9个视频', hi
 const ofKind = (media: Media[], isVideo: boolean) => media.filter((one) => Boolean(one.isVideo) === isVideo);
 const pathsOf = (media: Media[]) => media.map(({ path }) => path).join();
 
-/** The photos and the videos that belong to a finding, each in a box of its own, with room for nine unless told otherwise. */
+/** The photos and the videos of a finding, each kind in a box of its own. A box has room for nine unless told otherwise. */
 export function mediaBoxes(at: string | Element | JQuery, options: MediaBoxesOptions = {}): MediaBoxes {
   const { photos = '', videos = '', media = mediaOf(photos, videos), needsPhoto, act = '保存', changed, size } = options;
   const { photoRule = ninePhotos, videoRule = nineVideos } = options;
@@ -94,12 +96,12 @@ export function mediaBoxes(at: string | Element | JQuery, options: MediaBoxesOpt
 
     async upload() {
       if (isMissing() || (!changed && !(await settled()))) return undefined;
-      // The record may have brought more than the box takes.
+      // A record may have more photos or videos than the box takes.
       if (photoRule && photoBox.count() > photoRule.limit) return refuse(`图片数量不能超过${photoRule.limit}`, '.photo-box');
       if (videoRule && videoBox.count() > videoRule.limit) return refuse(`视频数量不能超过${videoRule.limit}`, '.video-box');
       await photoBox.send();
       await videoBox.send();
-      // Also one that failed elsewhere on the page: it would be forgotten there.
+      // Also asks about files that failed elsewhere on the page, because they would be forgotten there.
       const question = { msg: `有图片或视频上传失败，是否继续${act}？`, showHead: true, sureText: `继续${act}` };
       if ($('.photo.failed').length && !(await VekApiUI.confirmPop(question))) return undefined;
       if (needsPhoto && !photoBox.stored().length) return refuse('请上传图片', '.photo-box');

@@ -2,8 +2,8 @@ import { getLocation, type RequestResult, type ServerRecord } from 'core';
 import { list, type List, type Loaded, request, text } from 'kit';
 
 /**
- * A service that is told where the phone is, for a list of stores with their distances. The phone is found anew for each
- * first page: whoever searches, pulls the list down or comes back to it may have moved on meanwhile.
+ * Adds the phone's position to the requests for a list of stores with their distances. The position is found anew for each first
+ * page, because the user may have moved on since the last one.
  */
 export function withPosition(service: string): (asked: ServerRecord) => Promise<RequestResult> {
   let position: { loc_x: number; loc_y: number } | undefined;
@@ -18,17 +18,17 @@ export function withPosition(service: string): (asked: ServerRecord) => Promise<
 
 interface NearbyStoresOptions {
   service: string;
-  /** What is sent beside the paging, the search and the position. */
+  /** The parameters besides the paging, the search and the position. */
   params?: () => ServerRecord;
-  /** The key of the search text. */
+  /** The name of the parameter for the search text. */
   search?: string;
   at?: string;
-  /** More fields for the page's template `row`, beside the store's own, its `contact` and `phone`. */
+  /** More fields for the page's template `row`, besides the store's own, its `contact` and `phone`. */
   fields?: (store: ServerRecord) => ServerRecord;
   loaded?: (loaded: Loaded<ServerRecord>) => void;
 }
 
-/** Lists the stores around the phone. */
+/** Lists the stores near the phone. */
 export function nearbyStores({
   service,
   params,

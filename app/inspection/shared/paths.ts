@@ -1,6 +1,6 @@
 import { type ServerRecord, Vek } from 'core';
 
-/** The stored paths that a record holds as a list, or as one text, joined by ",". */
+/** The stored paths of a record, joined by ",". The record has them as a list or as one text. */
 export const pathsIn = (record: ServerRecord, name: string): string =>
   [Vek.getVal(record, name, '1') ?? []]
     .flat()

@@ -16,12 +16,12 @@ const marks: Record<string, string> = { [Result.toMend]: '待整改', [Result.in
 
 const raw = (item: PlanItem, name: string): unknown => Vek.getVal(item, name, '1');
 
-/** Some items are looked at, but give no points. An empty `IS_SCORE` says so too, a missing one doesn't. */
+/** Some items are looked at but give no points. An empty `IS_SCORE` says so too, but a missing one doesn't. */
 export const isScored = (item: PlanItem): boolean => Number(raw(item, 'IS_SCORE') ?? 1) !== 0;
 
 export const isChecked = (item: PlanItem): boolean => number(item, 'REPORT_ID') > 0;
 
-/** What the item has reached, "-" without points. */
+/** The score that the item has reached; "-" for an item without points. */
 export const scoreOf = (item: PlanItem): string =>
   !isScored(item) || ['-', '-/'].includes(text(item, 'SCORE')) ? '-' : String(number(item, 'SCORE'));
 
@@ -31,7 +31,7 @@ export function pointsOf(item: PlanItem): Markup {
   return html`<b class="figure">${scoreOf(item)}</b>/${text(item, 'TOTAL_SCORE')}分${rate && `，得分率${number(item, 'SCORE_RATE')}%`}`;
 }
 
-/** What became of an item that didn't pass. */
+/** A tag that says what became of an item that didn't pass. */
 export function markOf(item: PlanItem): Markup {
   const name = marks[text(item, 'RESULT')];
   return name ? html`<i class="tag ${stateLook(name)}">${name}</i>` : html``;
@@ -42,19 +42,19 @@ export const figuresOf = (group: PlanItemGroup): Markup =>
   html`<b class="ch-item">${text(group, 'checked_num')}</b>/${text(group, 'plan_num')}项，<b class="ch-score">${text(group, 'checked_score')}</b>/${text(group, 'sum_score')}分`;
 
 interface PlanItemsOptions {
-  /** Id of the item's template. Without one a tap runs the page's `openItem`. */
+  /** The id of the item's template. Without it a tap on an item runs the page's `openItem`. */
   item?: string;
   /** More fields for that template, beside the item's own. */
   fields?: (item: PlanItem) => ServerRecord;
-  /** What stands beside the group's name. */
+  /** The markup beside the group's name. */
   figures?: (group: PlanItemGroup) => Markup | string;
-  /** Where the group keeps its items: `result_data` unless told otherwise. */
+  /** Finds the items of a group. Without this function they are in `result_data`. */
   items?: (group: PlanItemGroup) => unknown;
 }
 
 /**
- * Draws each group as a card with its items, and answers how many items there are. What is tapped in an item is handed its
- * record. An item's row has `check` "1" once it has been rated.
+ * Draws each group as a card with its items, and answers how many items there are. A tap within an item hands on the item's
+ * record. An item's row has `check` "1" once the item has been rated.
  */
 export function drawPlanItems(at: string | JQuery, groups: PlanItemGroup[], options: PlanItemsOptions = {}): number {
   const { item: template = 'check-type-item', fields, figures = figuresOf } = options;
@@ -81,15 +81,15 @@ export function drawPlanItems(at: string | JQuery, groups: PlanItemGroup[], opti
 const verdicts: Record<string, string> = { '': '已通过', [Result.passed]: '已通过' };
 
 interface FindingsOptions extends Pick<PlanItemsOptions, 'figures' | 'items'> {
-  /** What the score's line offers to open; empty for none. */
+  /** The text of the link in the line with the score; empty for no link. */
   link: (item: PlanItem) => string;
   open: (item: PlanItem) => unknown;
 }
 
-// Each place has its own: of several reports in tabs, the last to come needn't be the one that shows.
+// Each place has its own `open`. With several reports in tabs, the report that came last needn't be the one that is shown.
 definePage({ openFinding: (item: PlanItem, line: HTMLElement) => void $(line).closest('.findings').data('open')(item) });
 
-/** Draws what an inspector found, to be read: each item unfolds its standard, score, remark, photos and videos. */
+/** Draws what an inspector found, only to be read. Each item unfolds its standard, score, remark, photos and videos. */
 export function drawFindings(at: string | JQuery, groups: PlanItemGroup[], options: FindingsOptions): number {
   const { link, open, ...others } = options;
   $(at as string)

@@ -1,4 +1,4 @@
-// A plan's report, to be read. The page's style sheet imports `planReport.css`.
+// A plan's report, only to be read. The page's style sheet imports `planReport.css`.
 import { $, html, type Markup, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
 import { dayOf, draw, failureBlock, flag, number, recordOf, request, rowsOf, text } from 'kit';
 import { hourOf } from './hours';
@@ -12,7 +12,7 @@ export const toMendOf = (report: ServerRecord): string =>
   (number(report, 'rechCount') > 0 ? String(number(report, 'rechCount')) : '无') +
   (flag(report, 'IS_RECH') ? '（已生成整改任务）' : '');
 
-/** What the store has sent in for an item of a report, to be read. */
+/** Opens what the store has sent in for an item of a report. */
 function openRecords(report_id: string, item: PlanItem): void {
   VekApiUI.openWindow('base', 'check_depot_recheck_record', {
     title: '整改记录',
@@ -25,7 +25,7 @@ function openRecords(report_id: string, item: PlanItem): void {
   });
 }
 
-/** Asks for a report, draws its items, and answers with its head alone. `hasRecords` tells the results that lead to records. */
+/** Asks for a report, draws its items, and answers only the report's head. `hasRecords` says which results lead to records. */
 export async function loadPlanReport(
   params: ServerRecord & { report_id: string },
   items: string | JQuery,

@@ -4,34 +4,37 @@ import { $, Dates, html, listIn, type ServerRecord, Vek } from 'core';
 import { createMonth, dayOf, failureBlock, onDoubt, recordOf, request, today } from 'kit';
 
 interface RecordCalendarOptions {
-  /** What tells the days of a month that have records: a list of them, or a record that holds it as `dateList`. */
+  /**
+   * The request for the days of a month that have records. The answer is a list of days, or a record that has the list as
+   * `dateList`.
+   */
   ask: (month: Dates.DayRange, date: Date) => { service: Parameters<typeof request>[0]; params: ServerRecord };
-  /** Chooses the date that was asked for, in place of its month's latest day with records. */
+  /** Chooses the date that was asked for, and not the month's latest day with records. */
   keepsDate?: boolean;
-  /** A reply tells all days that are marked. Without it the marks of former replies stay. */
+  /** The marks of a new reply take the place of the former ones. Otherwise they are added to them. */
   replaces?: boolean;
-  /** On which date a month opens that was picked by its name: on its first day unless told otherwise. */
+  /** The date that is chosen when the user picks a month by its name. Without this function it is the month's first day. */
   pickedDate?: (month: Date, former: Date) => Date;
   /** Lists the records of a day. */
   showDay: (day: string) => unknown;
-  /** The month's reply has come; undefined when it failed. */
+  /** Called when the month's reply has come, or without `data` when that failed. */
   loaded?: (data: unknown) => unknown;
 }
 
 export interface RecordCalendar {
-  /** Shows a date's month, or the last one again, and chooses its latest day with records. */
+  /** Shows the month of a date, or the last month again, and chooses its latest day with records. */
   show(date?: Date): Promise<void>;
 }
 
 export function createRecordCalendar(options: RecordCalendarOptions): RecordCalendar {
   const { ask, keepsDate, replaces, pickedDate, showDay, loaded } = options;
-  /** The marked days by service. */
+  /** The marked days, for each service. */
   const marked = new Map<unknown, Set<string>>();
   const grid = $('.calendar');
   const notice = $('<div>').insertAfter(grid);
   let shown = new Date();
   let days = new Set<string>();
-  /** What the person has tapped since the month came. */
+  /** The day that the user has tapped since the month was shown. */
   let tapped = '';
   let latest = 0;
 
@@ -50,7 +53,7 @@ export function createRecordCalendar(options: RecordCalendarOptions): RecordCale
   function chooseDay(): void {
     const inMonth = [...days].filter((day) => day.slice(0, 7) === dayOf(shown).slice(0, 7) && day <= today());
     const latestDay = keepsDate ? undefined : inMonth.sort().at(-1);
-    // An arrow may lead from the end of a month to a day that has not come yet.
+    // An arrow may lead from the end of a month to a day that hasn't come yet. Then today is chosen.
     month.choose(tapped || latestDay || [dayOf(shown), today()].sort()[0]!);
   }
 

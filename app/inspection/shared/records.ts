@@ -1,13 +1,13 @@
-// What is left of an inspection: a plan's report, or a question that was raised without a plan.
+// The records of inspections: a plan's report, or a question that was reported without a plan.
 import { html, type Markup, type ServerRecord, VekApiUI } from 'core';
 import { dayOf, number, save, stateLook, text } from 'kit';
 
-/** Either of them, as a store's history holds them. */
+/** A report or a question, as a store's history has them. */
 export type InspectionHistoryRecord = ServerRecord;
 
 export const isReport = (record: InspectionHistoryRecord): boolean => Boolean(text(record, 'REPORT_ID'));
 
-/** How far the store has come, by its name. */
+/** A tag with this name, which says how far the store has come. */
 export const stateTag = (name = ''): Markup => (name ? html`<i class="tag ${stateLook(name)}">${name}</i>` : html``);
 
 const states: Record<string, string> = { 0: '待整改', 1: '整改完成' };
@@ -39,7 +39,10 @@ export function openReport(report_id: string, title = '巡店报告'): void {
   VekApiUI.openWindow('base', 'check_depot_report', { title, content: 'html/check_depot/report', report_id });
 }
 
-/** What a question's page needs. `query_type` is "-1" from a history, "0" for who has to mend it, "1" from the messages. */
+/**
+ * The parameters of a question's page. `query_type` is "-1" from a history, "0" for the question's handler, and "1" from the
+ * messages.
+ */
 export function questionParams(question: ServerRecord, query_type: string): ServerRecord {
   const [question_id, question_type, ch_item_id] = ['question_id', 'question_type', 'ch_item_id'].map((name) =>
     text(question, name),
@@ -61,11 +64,11 @@ export function openRecord(record: InspectionHistoryRecord): void {
   else if (text(record, 'QUESTION_ID')) openQuestion(record);
 }
 
-/** Asks whether this one record is to go. Several questions may have been raised of one item, so their own words tell which. */
+/** The question whether to delete a record. It quotes the record's own words, because one item may have several records. */
 export const askToDelete = (record: InspectionHistoryRecord, question: string): string =>
   `${text(record, isReport(record) ? 'TITLE' : 'REMARK')} ${dayOf(text(record, 'CHECK_DATE'))}\n${question}`.trim();
 
-/** Answers whether it is gone. */
+/** Deletes a record after asking. True if it was deleted. */
 export async function deleteRecord(record: InspectionHistoryRecord, sureText = '确定'): Promise<boolean> {
   const [delete_type, name] = isReport(record) ? ['1', '巡店报告'] : ['2', '问题反馈'];
   const [report_id, question_id] = [text(record, 'REPORT_ID'), isReport(record) ? '' : text(record, 'QUESTION_ID')];

@@ -2,9 +2,9 @@ import { $, definePage, html, type Markup, type ServerRecord } from 'core';
 import { text } from 'kit';
 
 interface StoreCardOptions {
-  /** Has a button that calls the store. */
+  /** Whether the card has a button that calls the store. */
   canCall?: boolean;
-  /** More lines, and what stands beside the name. */
+  /** More lines, and markup beside the name. */
   more?: Markup;
   side?: Markup;
 }
@@ -12,8 +12,8 @@ interface StoreCardOptions {
 definePage({ doPhoneCall: (_: unknown, button: HTMLElement) => void device.phone.call($(button).attr('phone')!) });
 
 /**
- * A store with its picture, contact and address, as the head of a page that is about it. What it is put into loads the
- * picture with `loadImageUrl`, unless it is drawn as part of a template.
+ * A store with its picture, contact and address, as the head of a page about the store. The page must load the picture with
+ * `loadImageUrl`, unless the card is drawn as part of a template.
  */
 export function storeCard(store: ServerRecord, { canCall, more, side }: StoreCardOptions = {}): Markup {
   const [picture, name, contact, phone, address, boundUser] = [

@@ -7,6 +7,6 @@ export function storeName(store: ServerRecord): string {
   return name && code && !name.includes(code) ? `${name}（${code}）` : name;
 }
 
-/** A store's name alone, where the server has written the code behind it. */
+/** A store's name without the code that the server may have written behind it. */
 export const plainName = (store: ServerRecord): string =>
   text(store, 'department_name').replaceAll(`(${text(store, 'department_user_id')})`, '');

@@ -6,7 +6,10 @@ import type { CityChooser } from './cityChooser';
 
 type Options = Pick<Parameters<typeof list>[0], 'service' | 'query' | 'at' | 'row' | 'fields'>;
 
-/** Cities stand in the order in which their first store came. A tap on a city's name shows it alone, or all of them again. */
+/**
+ * The cities stand in the order in which their first stores came. A tap on a city's name shows only that city, or all cities
+ * again.
+ */
 export function listStoresByCity(chooser: CityChooser, options: Options): List<Record<string, any>> {
   const groups = new Map<string, JQuery>();
   let shown = '';

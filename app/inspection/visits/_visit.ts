@@ -10,17 +10,17 @@ export const State = { underWay: '0', none: 1 };
 
 export const isUnderWay = (store: ServerRecord): boolean => text(store, 'state') === State.underWay;
 
-/** The store, and the group of items, that the pages of a visit hand on. */
+/** The store and the group of items, which the pages of a visit hand on. */
 export const { depot_info = {}, group_info = {} } = device.page.params;
 export const depot_id: string = device.page.params.depot_id || text(depot_info, 'department_id');
 export const group_id: string = device.page.params.group_id || text(group_info, 'id');
 
-/** Whether an item takes photos or videos: the server writes 0, false or nothing where it doesn't. */
+/** Whether an item takes photos or videos. If it doesn't, the server writes 0, false or nothing. */
 export const isSet = (item: ServerRecord, name: string): boolean => !['', '0', 'false'].includes(text(item, name));
 
 export const showStore = (store: ServerRecord): void => loadImageUrl($('.store').html(storeCard(store, { canCall: true })));
 
-/** Above this a finding is a good one. */
+/** With a score above 6 a finding is a good one. */
 export const isGood = (score: string): boolean => Number(score) > 6;
 
 export const openLog = (store: ServerRecord): void =>
@@ -37,7 +37,7 @@ export const openGroups = (store: ServerRecord): void =>
     depot_info: store,
   });
 
-/** The list of stores shows which of them are being visited. */
+/** Loads the list of stores anew, because it shows which of them are being visited. */
 export const reloadStores = (): void => void VekApiUI.callFunction('depot_inspect', 'content', 'loadDepots');
 
 /** "上次巡店 03-02 距今5天" */

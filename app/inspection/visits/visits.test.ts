@@ -8,7 +8,7 @@ const evaluate = `${services}.VqAddCkDepotEvaluateService`;
 const stop = `${services}.VqStopCkDepotService`;
 const list = 'html/depot/inspection(old)';
 
-/** In the window to which the pages of a visit report. */
+/** Opens the list of stores in the window to which the pages of a visit report. */
 async function openStores(phone: TestPhone) {
   await phone.open('html/trial/hello', { user });
   return phone.opened(list, () =>
@@ -63,7 +63,7 @@ test('a visit begins in the log, takes several evaluations, and ends with the la
   await phone.expectToast('结束巡店失败');
   const [, sent] = phone.requests(evaluate);
   expect(Object.keys(sent!).filter((key) => key.startsWith('picPath_'))).toEqual(['picPath_1', 'picPath_2']);
-  // What is changed now would go nowhere.
+  // Changes would no longer reach the server.
   await expect(last.locator('textarea')).toBeDisabled();
   await expect(last.locator('.photo-add').first()).toBeHidden();
   mend();

@@ -1,31 +1,34 @@
 import { $, Vek } from 'core';
 import { questions, type Question } from './questions';
 
-/** What is asked for, field by field as the server's lists take it; "" sets no limit. */
+/** The fields by which a list is filtered, as the server takes them; "" sets no limit. */
 export type FilterAnswer = Record<string, string>;
 
 export interface FilterValue {
   name?: string;
-  /** Of a range both ends, as "0,500"; one may be missing. "-1" is for the person to say, as `valueType` tells. */
+  /**
+   * For a range both ends, as "0,500"; one may be missing. "-1": the user enters the value, in the way that `valueType`
+   * names.
+   */
   value?: string;
   valueType?: keyof typeof questions;
-  /** More fields that are asked for while this value is chosen; a text is read as a literal. */
+  /** More fields for the answer while this value is chosen; a text is read as an object literal. */
   ex_attr?: string | Record<string, string>;
-  /** "1": chosen as long as nobody has chosen anything. */
+  /** "1": this value is chosen at first. */
   SELECTED?: string;
 }
 
-/** A row of the table that makes a panel. The server's records may have their fields in capitals. */
+/** A group of values in the panel. In the server's records the fields may be in capitals. */
 export interface FilterGroup {
-  /** The field of the answer; a range has two, with "_beg" and "_end" behind it. */
+  /** The field of the answer. A range fills two fields: this name with "_beg" and with "_end" behind it. */
   code: string;
   name: string;
   type?: 'range';
   /** "1": several values can be chosen. */
   multi?: string;
-  /** "1": the list knows activity only as having bought something, so an own period doesn't ask whether. */
+  /** "1": the service can filter only by members who bought something, so the panel doesn't ask whether they did. */
   buyersOnly?: string;
-  /** The values, in a list or each under its name; none at all when the server didn't tell them. */
+  /** The values, in a list or by their names. Undefined when they could not be loaded. */
   items?: FilterValue[] | Record<string, string | FilterValue | undefined>;
 }
 
@@ -35,14 +38,14 @@ interface Choice {
   extra: Record<string, unknown>;
   isDefault: boolean;
   question?: Question;
-  /** What the ids stand for that the person chose. */
+  /** The names for the ids that the user chose. */
   names?: string;
   chip: JQuery;
 }
 
-/** Longer groups are folded at first, and very long ones can be searched. */
+/** Groups with more values than `few` are folded at first; those with more than `many` also have a search field. */
 const [few, many] = [9, 30];
-/** Not more than half a dozen Chinese letters fit into a third of the panel. */
+/** A chip takes a third of the panel's width, and no more than five Chinese characters fit into it. */
 const isLong = ({ name }: Choice) => name.replace(/[ -~]/g, '').length > 5;
 
 const read = (record: unknown, name: string): string => {
@@ -50,7 +53,7 @@ const read = (record: unknown, name: string): string => {
   return Vek.isNullOrEmpty(value) ? '' : String(value);
 };
 
-/** A record, or the text of one; what else the text may be is not for the server to say. */
+/** The extra fields as an object, or as the text of one. Any other text of the server is not evaluated. */
 const readExtra = (extra: unknown): object => (Vek.isObject(extra) ? extra : /^\s*\{/.test(String(extra)) ? Vek.eval(extra) : {});
 
 const createChip = (name: string): JQuery => $('<div class="vek-op" role="option" tap>').text(name);
@@ -83,7 +86,7 @@ function readChoices(items: unknown, hasAll: boolean): Choice[] {
   );
 }
 
-/** Leaves the values that hold the typed text. */
+/** A field that hides all values whose names don't contain the typed text. */
 const createSearch = (choices: Choice[]): JQuery =>
   $<HTMLInputElement>('<input class="filter-search" type="search" placeholder="搜索" enterkeyhint="search">').on(
     'input',
@@ -93,13 +96,16 @@ const createSearch = (choices: Choice[]): JQuery =>
     },
   );
 
-/** The groups that ask for activity, and the field in which each says "bought" ("1") or "didn't buy" ("0"). */
+/**
+ * The groups that ask when members were active, and the field in which each says whether members bought something ("1")
+ * or not ("0").
+ */
 const buyingFields = new Map([
   ['active', 'active_if_buy'],
   ['lastconsume', 'isNotBuy'],
 ]);
 
-/** Of an own period of activity the person also says whether members bought something in it. */
+/** For a period of activity that the user enters, she also chooses whether members bought something in it. */
 function createKinds(choice: Choice, field: string, given: FilterAnswer): JQuery {
   const kinds = (
     [
@@ -122,17 +128,17 @@ function createKinds(choice: Choice, field: string, given: FilterAnswer): JQuery
 }
 
 export interface GroupOptions {
-  /** No later day than today can be said. */
+  /** The user can enter no day after today. */
   upToToday?: boolean;
-  /** Taking back the last of several values chooses "全部". Without it the last one stays. */
+  /** When the user takes back the last chosen value, "全部" is chosen. Without this option the last value stays chosen. */
   fallsBack?: boolean;
-  /** False leaves "全部" out: the first value is then the one to start with. */
+  /** False leaves "全部" out, and the first value is chosen at the beginning. */
   hasAll?: boolean;
-  /** Told the code of a group after a tap on one of its values. */
+  /** Called with a group's code after a tap on one of its values. */
   onTap?: (code: string) => void;
 }
 
-/** Draws a group with what was `given` chosen; `write` puts what is chosen now into an answer. */
+/** Draws a group in which the values of `given` are chosen. `write` puts the current choice into an answer. */
 export function createGroup(
   record: FilterGroup,
   given: FilterAnswer,
@@ -148,7 +154,7 @@ export function createGroup(
   const [code, title] = [read(record, 'code'), read(record, 'name')];
   const [isRange, isMulti] = [read(record, 'type') === 'range', read(record, 'multi') === '1'];
   const fields = isRange ? [`${code}_beg`, `${code}_end`] : [code];
-  /** What a choice says in each of the fields. */
+  /** The value of a choice for each of the fields. */
   const partsOf = ({ value }: Choice) => (isRange ? [...value.split(','), ''].slice(0, 2) : [value]);
   const choices = readChoices(Vek.getVal(record, 'items', '1') ?? [], hasAll);
   const all = choices[0];
@@ -162,7 +168,7 @@ export function createGroup(
     kinds.toggleClass('dn', !chosen.includes(ownPeriod!));
   }
 
-  /** Takes what the person said for a choice, and shows it there. */
+  /** Takes the value that the user entered for a choice, and shows it on the chip. */
   function say(choice: Choice, said: { value: string; names?: string }): void {
     Object.assign(choice, said);
     const { chip, name, names, value } = choice;
@@ -183,20 +189,20 @@ export function createGroup(
 
   async function tap(choice: Choice): Promise<void> {
     const said = await choice.question?.({ title, isRange, isMulti, value: choice.value, upToToday });
-    // Who says nothing keeps what was chosen before.
+    // If the user cancels, the choice from before stays.
     if (choice.question && !said) return;
     choose(choice);
     if (said) say(choice, said);
     onTap?.(code);
   }
 
-  /** Chooses what was asked for before. What isn't in the list was said by the person. */
+  /** Chooses the values of the last answer. A value that isn't in the list was entered by the user. */
   function restore(): void {
     const wanted = fields.map((field) => read(given, field));
     const isSame = (part: string, at: number) =>
       part === wanted[at] || (isMulti && (!part || wanted[at]!.split(',').includes(part)));
     const isListed = (choice: Choice) => choice.value && partsOf(choice).every(isSame);
-    // Two values may have one range, and differ in their extra fields.
+    // Two values may have the same range and differ only in their extra fields.
     const fits = ({ extra }: Choice) =>
       Object.entries(extra).every(([field, value]) => ['', String(value)].includes(read(given, field)));
     const asking = choices.filter(({ question }) => question);

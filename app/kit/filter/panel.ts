@@ -7,7 +7,7 @@ import { movedOn } from './parts';
 export type { FilterAnswer, FilterGroup, FilterValue } from './group';
 
 type Groups = FilterGroup | FilterGroup[] | false;
-/** Asks the server for groups; undefined when it failed. */
+/** Loads groups from the server; undefined after a failure. */
 type Load = () => Promise<Groups | undefined>;
 
 const markup = `
@@ -26,11 +26,12 @@ const head = `
  *
  *     export const page = filterPanel(() => [{ code: 'sex', name: '性别', items: { 男: '1', 女: '2' } }]);
  *
- * Groups that the server has to be asked for are a function; the others show at once. The opener gives the last answer
- * as `filters`. The next one also has what no group asks for, unless the panel `isWhole`. Without a choice it is -1, as
- * after a tap beside the panel or on the mark that `hasHead` gives it.
+ * Groups that come from the server are a function; the others show at once. The page that opens the panel passes the
+ * last answer as `filters`. Fields of `filters` that belong to no group are kept in the new answer, unless the panel
+ * `isWhole`. The answer is -1 if the user cancels, by a tap beside the panel or on the cross that `hasHead` adds.
  *
- * Where one row depends on another, `onTap` calls `page.reload` with its place, and its function reads `page.getSelects()`.
+ * Where one row of the table depends on another, `onTap` calls `page.reload` with the place of the dependent row, whose
+ * function reads `page.getSelects()`.
  */
 export function filterPanel(
   getGroups: () => (Groups | Load)[],
@@ -38,11 +39,11 @@ export function filterPanel(
 ) {
   const { filters, selectFilters, expandAll, expands } = device.page.params;
   let given: FilterAnswer = { ...(filters ?? selectFilters) };
-  /** What each row of the table has become; those that still load are missing. */
+  /** The groups that each row of the table has drawn; undefined for a row that is still loading. */
   const drawn: (ReturnType<typeof createGroup>[] | undefined)[] = [];
   const drawnGroups = () => drawn.flatMap((row) => row ?? []);
 
-  /** The question of each row that was asked last: an answer to an earlier one is too late. */
+  /** The latest request of each row. Answers to earlier requests are ignored. */
   const asked: Promise<unknown>[] = [];
 
   const page = definePage({
@@ -82,7 +83,7 @@ export function filterPanel(
       if (groups !== undefined && !unread) return page.draw(at, place, groups);
       place.removeClass();
       if (unread) page.drawUnread(place, unread);
-      // Without a name of its own the failure would seem to be that of the group above.
+      // Without a title of its own the failure would seem to belong to the group above.
       else place.append('<div class="filter-title">其他条件</div>');
       const again = $('<button type="button" class="btn soft small">重试</button>').on(
         'click',
@@ -91,7 +92,7 @@ export function filterPanel(
       place.append($('<div class="load-more">').append('加载失败', again));
     },
 
-    /** What was chosen there before can only be taken back: nobody knows its name. */
+    /** The values could not be loaded, so the name of the chosen one is unknown. The user can only take the choice back. */
     drawUnread(place: JQuery, group: FilterGroup) {
       const code = String(Vek.getVal(group, 'code', '1'));
       const take = () => (given[code] = '');
@@ -100,7 +101,7 @@ export function filterPanel(
       place.addClass('unread').append(element);
     },
 
-    /** Asks for a row of the table anew. It then shows what the opener gave, as at first. */
+    /** Loads a row of the table anew. The row then shows the choice that the opener passed, as at first. */
     reload(at: number) {
       drawn[at] = undefined;
       void page.load(at, $('.filter').children().eq(at), page.getGroups()[at] as Load);
@@ -115,7 +116,7 @@ export function filterPanel(
 
     leave: PopUp.leave,
 
-    /** Nothing is asked for any more, also not what only the opener knows. */
+    /** Takes all choices back, also the fields of `filters` that belong to no group. */
     reset() {
       given = {};
       for (const group of drawnGroups()) group.reset();
@@ -123,7 +124,7 @@ export function filterPanel(
     },
 
     getSelects(): FilterAnswer {
-      // Nobody can tell what belongs to a row that hasn't come: until then all stays.
+      // While a row is missing, nobody can tell which fields belong to it, so all fields of `filters` stay.
       const isComplete = drawn.filter(Boolean).length === $('.filter').children().length;
       const answer: FilterAnswer = isWhole && isComplete ? {} : { ...given };
       for (const group of drawnGroups()) group.write(answer);

@@ -1,7 +1,7 @@
 import { Brel, Dates, datesOf, isStoreUser, type ServerRecord, Vek, VekApi } from 'core';
 import type { FilterGroup, FilterValue } from './panel';
 
-// What the tables of several filter panels have in common.
+// Values that several filter panels use.
 
 export const yesNo = { 是: '1', 否: '0' };
 export const amounts = { '0-500': '0,500', '500-1000': '500,1000', '1000-3000': '1000,3000', '3000-5000': '3000,5000' };
@@ -12,21 +12,21 @@ const ends = ({ start, end }: { start?: string; end?: string }) => `${start},${e
 /** The days from so many before today up to today, as a value of a range. */
 export const lastDays = (count: number, today = new Date()): string => [Dates.addDays(today, -count), today].map(dayText).join();
 
-/** So many days that begin with today. */
+/** A period of `count` days that begins today, as a value of a range. */
 export const nextDays = (count: number, today = new Date()): string =>
   [today, Dates.addDays(today, count - 1)].map(dayText).join();
 
-/** The same for today ("1"), this week ("2"), this month ("3") or this year ("5"). */
+/** Today ("1"), this week ("2"), this month ("3") or this year ("5"), as a value of a range. */
 export const period = (type: string, today = new Date()): string => ends(datesOf(type, true, today));
 
-/** A week from Sunday on, and a year from January on, whatever the books do. */
+/** The week from Sunday on and the year from January on, even where the shop's accounts have other weeks and years. */
 export const calendarWeek = (today = new Date()): string => ends(Dates.getCurWeekRange(today));
 export const calendarYear = (today = new Date()): string => ends(Dates.getCurYearRange(today));
 
-/** Of a birthday the year doesn't count. */
+/** Leaves out the years: for birthdays they don't count. */
 export const anyYear = (days: string): string => days.replace(/\d{4}-/g, '');
 
-/** All periods of panels that go with the day. */
+/** All periods in the panels that depend on today's date. */
 const moving: ((today: Date) => string)[] = [
   ...['1', '2', '3', '5'].map((type) => (today: Date) => period(type, today)),
   calendarWeek,
@@ -36,8 +36,8 @@ const moving: ((today: Date) => string)[] = [
 ];
 
 /**
- * An answer that was given on the day `before`, as it reads today: who asked for today's birthdays still does. As in the
- * panel, days of one's own that are those of such a period count as it.
+ * Moves an answer that was given on the day `before` to today: if the user asked for that day's birthdays, the answer
+ * now asks for today's. Days that the user entered move too if they equal one of the panels' periods.
  */
 export function movedOn<Answer extends ServerRecord>(answer: Answer, before: Date): Answer {
   const moved: ServerRecord = { ...answer };
@@ -53,7 +53,7 @@ export function movedOn<Answer extends ServerRecord>(answer: Answer, before: Dat
 
 export const ownPeriod: FilterValue = { value: '-1', valueType: 'date' };
 
-/** The levels of members in the stores that a page is about; for the people of a store, in their own. */
+/** The membership levels in the stores that a page is about. For staff of a store these are the levels in their own store. */
 export async function cardTypes(code: string, depot_filters?: ServerRecord): Promise<FilterGroup> {
   let isKnown = false;
   const { DEPARTID } = VekApi.getLoginUser();

@@ -4,13 +4,13 @@ interface Asked {
   title: string;
   isRange: boolean;
   isMulti: boolean;
-  /** What was said before; of a range both ends, as "0,500". */
+  /** The value that the user entered before; for a range both ends, as "0,500". */
   value: string;
-  /** No later day than today can be said. */
+  /** The user can enter no day after today. */
   upToToday: boolean;
 }
 
-/** Undefined when the person said nothing. Ids come with the names that they stand for. */
+/** Undefined when the user cancels. Ids come with the names that they stand for. */
 export type Question = (asked: Asked) => Promise<{ value: string; names?: string } | undefined>;
 
 const askDate =
@@ -36,20 +36,20 @@ const askNumber: Question = async ({ title: textTitle, isRange, value }) => {
   if (answer?.index !== 1) return undefined;
   if (!isRange) return { value: answer.value };
   const ends = [answer.value.start, answer.value.end].map(String);
-  // An end may be left open.
+  // Either end of a range may be left open.
   const isReversed = ends.every((end) => end !== '') && Number(ends[0]) > Number(ends[1]);
   return { value: (isReversed ? ends.reverse() : ends).join() };
 };
 
-/** How a filter lets the person say a value that isn't in its list. */
+/** The dialogs in which the user enters a value that isn't in a filter's list. */
 export const questions = {
   date: askDate('date', 'yyyy-MM-dd'),
-  /** A day of any year, as birthdays are. */
+  /** A day without a year, for birthdays. */
   date_day: askDate('date_day', 'MM-dd'),
 
   number: askNumber,
 
-  /** A share of the full price. */
+  /** A share of the full price, from 0 to 1. */
   async rate(asked) {
     const rates = (await askNumber(asked))?.value.split(',').map((rate) => Vek.getFloatValue(rate));
     if (rates?.some((rate) => rate < 0 || rate > 1)) return void VekApiUI.showToast('请输入0到1之间的数字');

@@ -1,4 +1,4 @@
-// The page's `<form>` has a `form-row` for each named input, and what the server is sent goes by those names:
+// The page's `<form>` has a `form-row` for each named input. The names are those of the fields that the server gets:
 //
 //     typed:   <label class="form-row must">… <input class="form-value" name="title"></label>
 //     chosen:  <div class="form-row" tap="chooseDay">… <output class="form-value"></output><input type="hidden" name="day"></div>
@@ -14,7 +14,7 @@ const names = () =>
     .toArray()
     .map((element) => element.getAttribute('name')!);
 
-/** What a row keeps, without blanks around it. Several chips are joined by ",". */
+/** The value of a row, without blanks around it. The values of several chosen chips are joined by ",". */
 export function value(name: string): string {
   const input = field(name);
   if (input.is('.vek-ops'))
@@ -27,19 +27,19 @@ export function value(name: string): string {
   return String(input.val() ?? '').trim();
 }
 
-/** What a row with a chooser shows for its value. */
+/** The text that a row with a chooser shows for its value. */
 export const shown = (name: string): string => field(name).siblings('output').text();
 
-/** Everything in the form, by name; also what stands in hidden rows. */
+/** The values of all rows by name, also of hidden rows. */
 export const values = (): Record<string, string> => Object.fromEntries(names().map((name) => [name, value(name)]));
 
-/** A `form-count` in the row of a long text tells how much of its `maxlength` is used. */
+/** Shows how much of a long text's `maxlength` is used, in the `form-count` of its row. */
 function count(input: HTMLInputElement): void {
   $(input).closest('.form-row').find('.form-count').text(`${input.value.length}/${input.maxLength}`);
 }
 $(document).on('input', 'form [maxlength]', ({ currentTarget }) => count(currentTarget));
 $(document).on('click', 'form .vek-switch[name][tap=""]', ({ currentTarget }) => currentTarget.classList.toggle('checked'));
-// The keyboard's enter key would send a form with a single input as the browser does, and the page would start anew.
+// In a form with a single input the enter key makes the browser submit the form, which would load the page anew.
 $(document).on('submit', 'form', (event) => event.preventDefault());
 
 export function fill(name: string, kept: string, label = kept): void {
@@ -52,19 +52,22 @@ export function fill(name: string, kept: string, label = kept): void {
   if (input.is('[maxlength]')) count(input[0]);
 }
 
-/** Fills every row from the record's field of its name. `labels` names the fields that rows with a chooser show. */
+/**
+ * Fills every row from the record's field of the same name. For rows with a chooser `labels` names the fields with the
+ * texts to show.
+ */
 export function fillFrom(record: ServerRecord, labels: Record<string, string> = {}): void {
   for (const name of names()) fill(name, text(record, name), text(record, labels[name] ?? name, name));
 }
 
-/** From now on the form is only to be read, its photos too. */
+/** Makes the form read-only, its photos too. */
 export function lock(): void {
   $('form').addClass('locked').find('input, textarea').prop('disabled', true);
   $('form [placeholder]').removeAttr('placeholder');
   $('form :is(.form-row, .vek-op, .vek-switch)').removeAttr('tap').removeClass('must');
 }
 
-/** Asks for one record of a list, of which the row keeps the first field and shows the second. */
+/** Lets the user choose one record of a list. Of the two named fields the row keeps the first and shows the second. */
 export async function choose(
   name: string,
   title: string,
@@ -77,7 +80,10 @@ export async function choose(
   return record;
 }
 
-/** Asks for a row's text or number in the input dialog, under the row's name. Undefined when the person cancels. */
+/**
+ * Lets the user enter a row's text or number in the input dialog, with the row's name as the title. Undefined when the
+ * user cancels.
+ */
 export async function enter(name: string, options: ServerRecord = {}): Promise<string | undefined> {
   const textTitle = rowOf(name).find('.form-label').text();
   const answer = await VekApiUI.showInputDialog({ textTitle, textDefault: value(name), ...options });
@@ -86,14 +92,17 @@ export async function enter(name: string, options: ServerRecord = {}): Promise<s
   return value(name);
 }
 
-/** Asks for a date, beginning with the row's own. */
+/** Lets the user choose a date. The picker starts on the row's own date. */
 export async function chooseDate(name: string, options: Parameters<typeof VekApiUI.showDateChoose>[0] = {}) {
   const choice = await VekApiUI.showDateChoose({ type: 'date', ...options, ...(value(name) && { date: value(name) }) });
   if (choice) fill(name, choice.date);
   return choice;
 }
 
-/** Whether a row with the class `must` is empty; others pass, whatever `demands` says. The first one is told, as `demands` says, and opens. */
+/**
+ * Whether a visible row with the class `must` is empty. For the first such row the user sees the toast from `demands`,
+ * and the row opens. `demands` alone makes no row required.
+ */
 export function isMissing(demands: Record<string, string>): boolean {
   const name = Object.keys(demands).find((one) => rowOf(one).is('.must:not(.dn)') && !value(one));
   if (!name) return false;
@@ -104,12 +113,13 @@ export function isMissing(demands: Record<string, string>): boolean {
   return true;
 }
 
-/** What is wrong with an entry; empty when nothing is. */
+/** Answers what is wrong with an entry; empty when it is right. */
 type FindFault = (value: string) => Promise<string>;
 
 /**
- * Checks a row whenever something was entered, and says below it what is wrong. Who saves asks again: he waits for a
- * check that is under way, and a fault is looked at anew, for it may have been the network's. Empty rows pass.
+ * Checks a row whenever the user has entered something, and shows the fault below the row. Call the returned function
+ * before saving: it waits for a check that is under way, and repeats one that found a fault, as the cause may have been
+ * the network. Empty rows pass.
  */
 export function checkRow(name: string, findFault: FindFault): () => Promise<boolean> {
   let last: { value: string; fault: Promise<string> } | undefined;
@@ -127,7 +137,7 @@ export function checkRow(name: string, findFault: FindFault): () => Promise<bool
     const asked = last;
     const fault = (await asked?.fault) ?? '';
     if (fault && last === asked) last = undefined;
-    // The person may have typed on meanwhile.
+    // The user may have typed on during the check.
     if (value(name) !== entry) return false;
     tell(fault);
     return !fault;

@@ -1,16 +1,16 @@
 interface CodeOptions {
-  /** Sends a code to the person's phone. False when none is on its way; why has then been shown. */
+  /** Sends a code to the user's phone. When no code was sent the result is false, and `send` has shown the reason. */
   send: () => Promise<boolean>;
-  /** Seconds until another code may be asked for. */
+  /** Seconds until the user may ask for another code. */
   pause?: number;
-  /** What the button reads with this many seconds of the pause left; 0 when it can be used. */
+  /** The button's text with this many seconds of the pause left; with 0 the button can be used. */
   label?: (left: number) => string;
 }
 
 export interface CodeBox {
-  /** Does what a tap on the button does. */
+  /** Does the same as a tap on the button. */
   ask(): Promise<void>;
-  /** What was typed. When that is nothing the cursor goes there. */
+  /** The typed code. When the field is empty it gets the cursor. */
   read(): string;
 }
 
@@ -20,14 +20,14 @@ const markup = `
 
 const usualLabel = (left: number) => (left ? `等待(${left})` : '获取验证码');
 
-/** Adds to a form's row a field for the code of an SMS, and the button that asks for it. */
+/** Adds to a form's row a field for the code of an SMS, and the button that sends the code. */
 export function createCodeBox(row: JQuery, { send, pause = 120, label = usualLabel }: CodeOptions): CodeBox {
   row.append(markup);
   const field = row.find('input');
   const button = row.find('button');
   let end = 0;
 
-  // Whoever looks up the code in another app finds the right number when he comes back.
+  // The seconds are counted from the clock, so they are right when the user comes back from reading the SMS in another app.
   function show(): void {
     const left = Math.ceil((end - Date.now()) / 1000);
     button.prop('disabled', left > 0).text(label(Math.max(0, left)));

@@ -4,23 +4,26 @@ import { onNewDay } from '../list/newDay';
 export interface MonthOptions {
   /** Weeks begin on Sunday unless told otherwise. */
   mondayFirst?: boolean;
-  /** Later days than today can't be chosen, and later months not reached. */
+  /** The user can choose no day after today, and go to no later month. */
   endsToday?: boolean;
   /** Only the picker behind the month's name ends today, while the arrows go on. */
   pickerEndsToday?: boolean;
-  /** Only the month's name between its arrows, as above a list. */
+  /** Shows only the month's name between its arrows, as above a list. */
   headOnly?: boolean;
-  /** Arrows and picker go on from the date that was shown, whichever day was tapped since. */
+  /** Arrows and picker count from the date that was last shown, not from the day that was tapped since. */
   keepsDate?: boolean;
-  /** The days that belong to a month, where it isn't the calendar's. */
+  /** The first and last day of a month, where it isn't the calendar's month. */
   range?: (date: Date) => Dates.DayRange | undefined | Promise<Dates.DayRange | undefined>;
-  /** What stands below a day's number, as markup. Days are "yyyy-MM-dd". */
+  /** The markup below a day's number. `day` is "yyyy-MM-dd". */
   note?: (day: string) => Markup | string;
-  /** Adds to a day's cell what a note can't say. Also told the days that can't be chosen. */
+  /** Adds to a day's cell what a note can't express. Also called for days that can't be chosen. */
   mark?: (cell: JQuery, day: string) => void;
-  /** The person has gone to another month, by an arrow or by the picker. Unlike `onMonth`, not told of the page's own `show`. */
+  /**
+   * Called when the user has gone to another month, by an arrow or by the picker. Unlike `onMonth`, not called after
+   * the page's own `show`.
+   */
   onMove?: (date: Date, isPicked: boolean) => void;
-  /** Another month shows. Here a page loads what its days need, and then calls `draw`. */
+  /** Called when another month shows. Here a page loads the data for its days, and then calls `draw`. */
   onMonth?: (date: Date) => void;
   onDay?: (day: string) => void;
 }
@@ -44,7 +47,7 @@ const markup = `
 const text = (date: Date) => Dates.format(date, 'yyyy-MM-dd');
 const nameOf = (date: Date) => Dates.format(date, 'yyyy年M月');
 
-/** The dates of the whole weeks in which these days lie. */
+/** All dates of the weeks that contain these days. */
 export function datesOfWeeks(days: Dates.DayRange, mondayFirst?: boolean): Date[] {
   const { start } = Dates.getCurWeekRange(Dates.getDate(days.start)!, mondayFirst);
   const { end } = Dates.getCurWeekRange(Dates.getDate(days.end)!, mondayFirst);
@@ -53,7 +56,7 @@ export function datesOfWeeks(days: Dates.DayRange, mondayFirst?: boolean): Date[
   return dates;
 }
 
-/** Makes an element a month of days to go through and to choose from. */
+/** Turns an element into a calendar of one month, in which the user can turn the months and choose a day. */
 export function createMonth(element: JQuery, options: MonthOptions = {}): Month {
   const { mondayFirst, endsToday, pickerEndsToday = endsToday, range = Dates.getCurMonthRange, note } = options;
   let shown = new Date();
@@ -71,7 +74,7 @@ export function createMonth(element: JQuery, options: MonthOptions = {}): Month 
     async show(date) {
       const found = await range(date);
       if (!found) {
-        // Nothing is shown yet, but the person must see where the arrows go on from.
+        // The days of the month are unknown, but its name must show, so that the user sees where the arrows lead from.
         if (!title!.textContent) [shown, title!.textContent] = [date, nameOf(date)];
         return;
       }
@@ -127,7 +130,8 @@ export function createMonth(element: JQuery, options: MonthOptions = {}): Month 
     if (date) void move(date, true);
   });
   grid.on('click', '.day:not(.disabled)', (event) => month.choose($(event.currentTarget).attr('val')!));
-  // What showed today does so again; another day was looked up on purpose.
+  // A calendar that showed today moves on to the new day. One that showed another day stays, as the user chose that day
+  // on purpose.
   onNewDay((before) => (Dates.isCurDay(shown, before) ? void move(new Date()) : month.draw()));
   return month;
 }

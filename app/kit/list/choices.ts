@@ -5,22 +5,25 @@ import type { Params } from '../request';
 import { noteDay, onNewDay } from './newDay';
 import { heedSearches, searchBoxes, searchedIn } from './search';
 
-/** What the person has chosen with the page's controls. */
+/** The user's choices in the page's controls. */
 export interface Choices {
-  /** The text that was searched for last. What the search box holds since then counts from the next search on. */
+  /** The text of the last search. Text that was typed since then counts only from the next search on. */
   search: string;
-  /** The `val` of the chosen tab: of `tabs`, of a strip of `createVekTab`, or of `common-tabs` in the markup. */
+  /** The `val` of the chosen tab, made by `tabs`, by `createVekTab`, or by `common-tabs` in the markup. */
   tab: string;
-  /** From the date strip or `VekApiUI.chooseDateType`: its code, and the first and last day as "yyyy-MM-dd". */
+  /** The period from the date strip or `VekApiUI.chooseDateType`: its code, and its first and last day as "yyyy-MM-dd". */
   dates: { type: string; start: string; end: string };
   /** The `val` of the active `order-item`, and its `raise`. */
   sort: { by: string; raise: string };
 }
 
-/** The keys to send, or a function that makes them. What it reads of the choices is tied in: when that changes, it asks anew. */
+/**
+ * The parameters to send, or a function that makes them. When a choice changes that this function reads, the list or
+ * record is loaded anew.
+ */
 export type Query<More = unknown> = Params | ((asked: Choices & More) => Params);
 
-/** Names of tabs with their values, for a strip in the page's `<div class="tabs">`. */
+/** Names of tabs with their values, for the page's `<div class="tabs">`. */
 export type Tabs = Record<string, string | number>;
 
 export function drawTabs(tabs?: Tabs): void {
@@ -28,13 +31,13 @@ export function drawTabs(tabs?: Tabs): void {
     $('.tabs').createVekTab({ borderBottom: true, tabs: Object.entries(tabs).map(([name, val]) => ({ name, attr: { val } })) });
 }
 
-/** What stands in a tab's pane belongs to that tab, whichever is chosen. */
+/** A list in a tab's pane belongs to that tab, even while another tab is chosen. */
 function tabOf(place: Element): JQuery {
   const id = place.closest('.vektabcontent')?.getAttribute('tab_id');
   return id ? $(`.vektab[tab_id="${id}"]`) : $('.vektab.active, .common-tab.active:not(.common-date-types *)');
 }
 
-/** Of several such controls, as one above each of two lists, the nearest counts. */
+/** The control that is nearest to a place: two lists, say, may each have their own search box above them. */
 const nearest = (place: Element, control: string) => $(place).parents().has(control).first().find(control);
 
 function choicesAt(place: Element): Choices {
@@ -51,38 +54,38 @@ function choicesAt(place: Element): Choices {
 }
 
 interface Shown {
-  /** Starts anew, for other choices. */
+  /** Loads from the start, for other choices. */
   reload(): void;
-  /** Asks for the same again. Quiet: what comes in vain isn't told, for the person hasn't asked for it. */
+  /** Loads the same data again. `isQuiet`: a failure isn't shown, because the user hasn't asked for the data. */
   refresh(isQuiet?: boolean): unknown;
-  /** Another takes its place: what is still on its way must not be drawn. */
+  /** Called when another list or record takes over the place: answers that are still to come must not be drawn. */
   stop(): void;
-  /** A page fills its fields from it. */
+  /** A record, from which the page fills its fields. */
   isRecord?: boolean;
 }
 
 interface Tie extends Shown {
   read: Set<PropertyKey>;
   hasChanged(): boolean;
-  /** It is on its way, for what is chosen now. */
+  /** Whether the answer for the current choices is still to come. */
   isAwaited(): boolean;
-  /** The day on which it was last asked for. */
+  /** The day of the last request. */
   day: string;
-  /** The person has entered something there since. */
+  /** The user has entered something there since the last request. */
   isInUse: boolean;
 }
 
-/** What each place shows now, with the choices that its query reads. */
+/** The list or record in each place, with the choices that its query reads. */
 const ties = new Map<Element, Tie>();
 const tied = () => [...ties].flatMap(([place, one]) => (place.isConnected ? one : []));
 
-/** Reads every `list` and `record` on the page anew, as after a change that may have been made. What was entered stays. */
+/** Reads every `list` and `record` on the page anew, except where the user has entered something. */
 const refreshShown = () => tied().forEach((one) => one.isInUse || one.refresh(true));
 
 const wouldLose = { msg: '填写的文字还没有提交，刷新后会丢失。仍要刷新吗？', sureText: '刷新' };
 const isWritten = (_: number, { value, defaultValue }: HTMLTextAreaElement) => value !== defaultValue;
 
-/** Who scrolls up in a page easily pulls it down by mistake, and would have to write her text again. */
+/** Scrolling up can pull the page down by mistake. Without a question the user would lose a text that she has written. */
 async function pullAll(): Promise<void> {
   if (noteDay()) return;
   const hasText = [...ties].some(
@@ -92,15 +95,16 @@ async function pullAll(): Promise<void> {
 }
 let pulled: (() => unknown) | undefined;
 
-/** What pulling the page down does, in place of asking for all that is shown again. */
+/** Sets what happens when the user pulls the page down, in place of loading all lists and records again. */
 export function onPull(act: () => unknown): void {
   if (!pulled) {
     device.events.onPullToRefresh(async () => {
       await pulled!();
-      // The header rests when the answers have come. Who would rather write on asks for none.
+      // The pull-down header closes when the last answer has come. If the user has declined to refresh, no request went
+      // out, so the header must be closed here.
       setTimeout(() => VekApi.isDoneAllTask() && device.events.refreshed());
     });
-    // Lists and records do so themselves.
+    // Lists and records are read anew by themselves.
     onDoubt(() => ties.size || pulled!());
   }
   pulled = act;
@@ -109,8 +113,8 @@ export function onPull(act: () => unknown): void {
 const choosers = 'form, .vek-switch, .vek-ops:not(.line), .photo-add, .photo-del';
 
 /**
- * Entered is what stands in a field, and what was chosen or photographed; a line of choices only says what is shown.
- * Fields beside a record were filled from it.
+ * A text in a field, a choice or a photo counts as an entry. A tap on a line of choices doesn't: it only changes what
+ * is shown. An entry anywhere on the page also protects records, because the page fills its fields from them.
  */
 function noteEntry({ type, target }: Event): void {
   const element = target as Element;
@@ -118,11 +122,11 @@ function noteEntry({ type, target }: Event): void {
   for (const [place, one] of ties) if (one.isRecord || place.contains(element)) one.isInUse = true;
 }
 
-/** Milliseconds. An answer that is still missing then may never come, and a new try is sooner there. */
+/** Milliseconds. After this time a missing answer may never come, and another tap may load anew. */
 const patience = 10_000;
 const again = '.vektab.active, .common-date-types .common-tab.active:not([val="4"])';
 
-/** An impatient tap on what is being loaded already would only begin the wait anew. */
+/** A second tap on a tab that is still loading would only make the user wait from the beginning. */
 function dropRepeated(event: Event): void {
   if (!event.isTrusted || !(event.target as Element).closest(again)) return;
   const shown = [...ties].filter(([place]) => $(place).is(':visible'));
@@ -133,7 +137,7 @@ function listen(): void {
   document.addEventListener('click', dropRepeated, true);
   document.addEventListener('choice', () => tied().forEach((one) => one.hasChanged() && one.reload()));
   for (const name of ['input', 'change', 'click']) document.addEventListener(name, noteEntry, true);
-  // First the page's periods move on.
+  // The page's period must move to the new day before the lists read it.
   onNewDay(() => queueMicrotask(() => tied().forEach((one) => one.day === today() || one.isInUse || one.reload())));
   onDoubt(refreshShown);
   if (!pulled && !$(document.body).hasClass('pop')) onPull(pullAll);
@@ -141,9 +145,9 @@ function listen(): void {
 
 const search = () => tied().forEach((one) => one.read.has('search') && one.reload());
 
-/** Ties what is shown at a place to the page's controls, and to pulling the page down. */
+/** Connects a list or record at a place with the page's controls, and with pulling the page down. */
 export function tie<More extends object>(place: Element, query: Query<More> | undefined, shown: Shown) {
-  /** As they were at the last start: the person may be choosing on. */
+  /** The choices at the last start. The user may have changed the controls since. */
   let chosen = choicesAt(place);
   let begun = 0;
   const read = new Set<PropertyKey>();
@@ -171,7 +175,7 @@ export function tie<More extends object>(place: Element, query: Query<More> | un
     },
     hasChanged,
     reads: (name: keyof More) => read.has(name),
-    /** What was entered since then must not be drawn over. */
+    /** The user has entered something since the last request, which a late answer must not overwrite. */
     isInUse: () => own.isInUse,
     setInUse: (isInUse: boolean) => void (own.isInUse = isInUse),
 
@@ -184,7 +188,7 @@ export function tie<More extends object>(place: Element, query: Query<More> | un
   };
 }
 
-/** A template that is missing would leave the page blank without a word. */
+/** Without its template the page would stay blank with no message. */
 export function templateOf(id: string): string {
   const template = VekApiUI.getTemplateByID(id);
   if (!template) throw new Error(`The page has no template "${id}"`);

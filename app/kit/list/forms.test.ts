@@ -3,7 +3,7 @@ import { expect, test } from '../../../tools/testing';
 const all = Array.from({ length: 28 }, (_, at) => ({ name: `第${at + 1}行` }));
 const json = (body: unknown) => Response.json(body);
 
-/** A service's name, and how it wraps one page of rows. */
+/** Each form of reply: its name, a service that sends it, and the function that wraps one page of rows. */
 const shapes: [shape: string, service: string, wrap: (rows: object[]) => unknown][] = [
   ['rows with their total', 'trial.Rows', (data) => ({ data, total: 28 })],
   ['a JSON text', 'trial.Rows', (data) => JSON.stringify({ data, total: 28 })],

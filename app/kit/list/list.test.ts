@@ -263,7 +263,7 @@ test('a text that was typed and not searched for waits for the next search', asy
   await expect.poll(asked).toEqual(['/2/', '/2/林', '1/2/林', '1/3/林', '1/3/林']);
   await box.press('Enter');
   await expect.poll(asked).toContain('1/3/陈');
-  // What the page itself puts there is searched for.
+  // A text that the page itself puts into the search box also counts.
   await page.evaluate(() => {
     core.$('.ipt').val('扫到');
     core.Vek.eval('sort')('2');
@@ -288,7 +288,7 @@ test('what was entered in a list stays when others read it anew, or when it is p
   await refresh();
   await page.waitForTimeout(100);
   await expect(field).toHaveValue('备注');
-  // A second after the last answer the header would rest anyway.
+  // The pull-down header closes by itself a second after the last answer. The next pull has to come later.
   await page.waitForTimeout(1100);
   await phone.pull();
   await reply(phone, '刷新后会丢失', '取消');

@@ -4,21 +4,21 @@ import { failureBlock, request, type Service } from '../request';
 import { drawTabs, type Query, type Tabs, templateOf, tie } from './choices';
 import { countSent, findRows, findTotal } from './replies';
 
-/** A query that reads `page` or `start` is asked page after page; any other once. */
+/** A query that reads `page` or `start` is sent for page after page; any other query only once. */
 interface Paging {
   /** Counted from 1. For a service that counts from 0, send `page - 1`. */
   page: number;
   size: number;
-  /** The rows before this page, and up to its end, as the old codes want them. */
+  /** The number of rows before this page, and up to its end, as the old services want them. */
   start: number;
   end: number;
 }
 
 export interface Loaded<T> {
-  /** Those of this page. */
+  /** The rows of this page. */
   rows: T[];
   page: number;
-  /** Of all pages; where the server doesn't say, of those so far. */
+  /** The number of rows on all pages; if the server doesn't tell it, on the pages so far. */
   total: number;
   result: RequestResult;
   list: HTMLElement;
@@ -26,48 +26,53 @@ export interface Loaded<T> {
 
 export interface ListOptions<T> {
   service: Service;
-  /** All that is sent, the paging too: the list adds no key of its own. */
+  /** All parameters of the request, also `page` and `size`: the list adds none by itself. */
   query?: Query<Paging>;
-  /** 20 unless told otherwise. */
+  /** Rows in a page; 20 by default. */
   pageSize?: number;
   tabs?: Tabs;
-  /** Where the rows go. Several elements, as one in each tab's pane, are several lists: each loads when it is first seen. */
+  /**
+   * The selector of the list's place. If it finds several elements, as one in each tab's pane, each becomes a list of
+   * its own and loads when it is first seen.
+   */
   at?: string;
-  /** Id of the row's template; an edition may have its own, as "row_tkw". */
+  /** The id of the row's template; an edition may have its own, as "row_tkw". */
   row?: string;
-  /** The rows of a reply that holds them in a place of its own: `({ data }) => data.list`. */
+  /** Finds the rows in a reply that holds them in an unusual place: `({ data }) => data.list`. */
   rows?: (result: RequestResult) => unknown;
   /** More fields for the template, made from the record. `index` counts from 0 over all pages. */
   fields?: (record: T, index: number) => ServerRecord;
-  /** What a list without rows says. */
+  /** The text of a list without rows. */
   empty?: string;
-  /** Called after each page that was drawn. */
+  /** Called after each page of rows has been drawn. */
   loaded?: (loaded: Loaded<T>) => void;
 }
 
 export interface List<T = ServerRecord> {
-  /** Starts anew, as after a change of the page's own filters. */
+  /** Loads from the first page, as after a change of the page's own filters. */
   reload(): void;
-  /** Asks again for what is shown and keeps the rows until it comes, and the person's place, as after a change. */
+  /** Loads the shown rows again, as after a change. The old rows and the scroll position stay until the answer comes. */
   refresh(): void;
-  /** Those that are shown. */
+  /** The records that are shown. */
   records(): T[];
   /**
-   * Draws a record's row anew, with these changes to the record. Without any, it is to show what the person has entered: the
-   * list then isn't read anew by itself any more.
+   * Draws a record's row anew, with these changes to the record. Without `changes` the row shows what the user has
+   * entered, and the list is no longer read anew by itself.
    */
   update(record: T, changes?: Partial<T>): void;
 }
 
 /**
- * One element around a page of rows, which the browser leaves out of its work while it is far from the screen: long
- * lists scroll as well as short ones. A grid lays out its rows itself. A page that is drawn anew begins with its former height.
+ * Wraps a page of rows in one element, which the browser doesn't render while it is far from the screen: so long lists
+ * scroll smoothly. A grid gets no such element, as it must lay out its rows itself. A page that is drawn anew begins
+ * with its former height.
  */
 function boxFor(list: HTMLElement, rows: HTMLElement[], page: number, former?: HTMLElement): HTMLElement | undefined {
   if (!rows.length || getComputedStyle(list).display !== 'block') return undefined;
   const box = document.createElement('div');
   box.style.cssText = `content-visibility: auto; contain-intrinsic-height: auto ${former?.clientHeight || 1200}px`;
-  // Only the first row of the list is a first child: the others have a line above them.
+  // Styles give every row but the first child a line above it. The hidden element keeps a later page's first row from
+  // being the first child.
   if (page > 1) box.append(Object.assign(document.createElement('hr'), { hidden: true }));
   box.append(...rows);
   return box;
@@ -75,21 +80,21 @@ function boxFor(list: HTMLElement, rows: HTMLElement[], page: number, former?: H
 
 interface Answer<T> {
   result: RequestResult;
-  /** None when there was no answer that can be read. */
+  /** Undefined when there was no readable answer. */
   records?: T[];
 }
 
 /** One page of rows. */
 interface Part<T> {
   records: T[];
-  /** Holds the rows, unless the list lays them out itself. */
+  /** The element around the rows, unless the list lays them out itself. */
   box?: HTMLElement;
   hasMore: boolean;
-  /** To be asked for again once it is near the screen. */
+  /** The page of rows must be read anew once it is near the screen. */
   isOld?: boolean;
 }
 
-/** A page is asked for while there is still something to scroll. */
+/** The next page of rows is loaded a little before the user reaches the end. */
 const watch = (act: (seen: Element[]) => void) =>
   new IntersectionObserver(
     (entries) => {
@@ -106,12 +111,12 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
   const parts: Part<T>[] = [];
   const shown = new Map<T, HTMLElement[]>();
   let total = 0;
-  /** The answer to an earlier load comes too late. */
+  /** The number of the latest request. Answers to earlier requests are ignored. */
   let latest = 0;
   let starts = 0;
-  /** That something could not be read anew is told once. */
+  /** True once the user has been told that rows can't be read anew, and from the start when the list reads by itself. */
   let isTold = false;
-  /** The list is read anew by itself: who has unfolded a row is still at work there. */
+  /** Unfolded rows stay unfolded when the list is read anew by itself, as the user may still be at work there. */
   let staysUnfolded = false;
 
   const records = () => parts.flatMap((part) => part.records);
@@ -142,7 +147,10 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     for (const record of part.records) if (!kept.includes(record)) shown.delete(record);
   }
 
-  /** These records, but the former ones in place of their equals whose rows are unfolded: they stay as they are. */
+  /**
+   * The answered records. Where a former record is equal and its row is unfolded, the former one is kept, so that its
+   * row stays as it is.
+   */
   function withUnfolded(former: Part<T> | undefined, answered: T[]): T[] {
     if (!staysUnfolded || !former) return answered;
     const open = former.records.filter((record) => $(shown.get(record) ?? []).find('.slide-ico.dw').length);
@@ -155,13 +163,13 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     });
   }
 
-  /** Draws a page behind the others, or in place of what it was before. */
+  /** Draws a page of rows behind the others, or in place of its former state. */
   function show(page: number, answered: T[], result: RequestResult): void {
     const former = parts[page - 1];
     const found = withUnfolded(former, answered);
     const before = parts.slice(0, page - 1).reduce((sum, part) => sum + part.records.length, 0);
     const rows = found.flatMap((record, at) => (record === answered[at] ? rowOf(record, before + at) : shown.get(record)!));
-    // Some services count only for the first page. Where that has no count, there may be no row any more.
+    // Some services send the total only with the first page. If the first page has none, there may be no rows left.
     total = findTotal(result, found) || (page > 1 ? total : 0);
     const part: Part<T> = { records: found, box: boxFor(list, rows, page, former?.box), hasMore: hasMore(result, page) };
     const [next] = parts.slice(page).flatMap(nodesOf);
@@ -171,7 +179,8 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     parts[page - 1] = part;
     if (!part.hasMore) for (const gone of parts.splice(page)) remove(gone);
     if (page === parts.length) showEnd(part);
-    // Without rows it never comes near the screen. Later the page before it finds out whether there is more.
+    // An empty page never comes near the screen, so it could not be read anew. The page before it will show whether
+    // there are more rows.
     if (page > 1 && !found.length && !part.hasMore) parts.pop();
     if (rows.length) loadImageUrl(rows);
     loaded?.({ rows: found, page, total: total || shown.size, result, list });
@@ -181,7 +190,7 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     latest++;
     end.disconnect();
     $(list).children('.load-more, .nodata').remove();
-    // The last row can't tell when the end is near: a page may hide it, or draw it anew.
+    // An element of its own marks the end, because a page may hide or redraw the last row.
     if (last.hasMore) end.observe($('<div class="load-more">').appendTo(list)[0]);
     else if (!shown.size) $('<div class="nodata">').text(empty).appendTo(list);
   }
@@ -198,7 +207,8 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     end.disconnect();
     $(list).children('.load-more').remove();
     if (page > 1) $(list).append('<div class="load-more loading">正在加载</div>');
-    // Only now: a list in a hidden pane waits, and the person may choose on meanwhile.
+    // The first page reads the choices only now: a list in a hidden pane loads late, and the user may have chosen on
+    // meanwhile.
     else query.restart();
     const { result, records: found } = await ask(page);
     if (own !== latest) return;
@@ -224,7 +234,7 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     isTold = true;
   }
 
-  /** What changes above the screen must not move what the person sees. */
+  /** Keeps the rows on the screen in place while `change` alters the rows above them. */
   function keepPlace(change: () => void): void {
     const seen = parts.flatMap(nodesOf).find((node) => node.getBoundingClientRect().bottom > 0);
     const top = seen?.getBoundingClientRect().top ?? 0;
@@ -242,7 +252,7 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     else fail(result);
   }
 
-  /** Where the page has moved rows, or put others between them, they can only be drawn together. */
+  /** Whether the page has moved rows, or put other elements between them. Then all rows must be drawn together. */
   function isArranged(): boolean {
     const own = new Set<Element>(parts.flatMap(nodesOf));
     return $(list)
@@ -254,7 +264,7 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
 
   async function renewAll(): Promise<void> {
     const own = starts;
-    // Who is at the top may as well begin with the first page.
+    // At the top of the list the first page is enough; further pages load when the user scrolls.
     const answers = await Promise.all((window.scrollY ? parts : [0]).map((_, at) => ask(at + 1)));
     if (own !== starts || query.isInUse()) return;
     const failed = answers.find((answer) => !answer.records);
@@ -265,7 +275,7 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     window.scrollTo(0, scrollY);
   }
 
-  /** Only what is near the screen is read at once, and the first page, whose reply has the numbers above the list. */
+  /** Reads anew only the rows near the screen, and always the first page, whose reply holds the numbers above the list. */
   function refresh(isQuiet = false): unknown {
     if (query.hasChanged() || !shown.size || !$(list).is(':visible')) return reload();
     starts++;
@@ -291,7 +301,7 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
   function update(record: T, changes?: Partial<T>): void {
     const former = shown.get(record);
     if (!former) return;
-    // The page keeps in the record what the person has entered.
+    // Without `changes` the record holds what the user has entered.
     if (!changes) query.setInUse(true);
     const row = rowOf(Object.assign(record, changes), records().indexOf(record));
     $(former).first().before(row).end().remove();
@@ -303,12 +313,13 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
 }
 
 /**
- * Fills the page's list, page after page as the person scrolls:
+ * Fills the page's list, page after page as the user scrolls:
  *
  *     list({ service, query: ({ page, size, search }) => ({ check_name: search, pageIndex: page, pageSize: size }) });
  *
- * The page holds `<div class="list"></div>` and `<template id="row">`. A function that the row names with `tap` gets the
- * row's record. Search box, tabs, dates and sort heads are tied in as far as the query reads them.
+ * The page holds `<div class="list"></div>` and `<template id="row">`. A function that the row names with `tap` gets
+ * the row's record. The list loads anew when the user changes a control that the query reads: search box, tabs, dates
+ * or sort heads.
  */
 export function list<T extends ServerRecord = ServerRecord>(options: ListOptions<T>): List<T> {
   drawTabs(options.tabs);

@@ -16,7 +16,7 @@ test('a page that was left open over night shows today', async ({ phone }) => {
   await expect.poll(() => asked().slice(2)).toEqual(['2025-04-01 2025-04-30']);
   await expect(page.locator('.date-types-txt')).toHaveText('2025-04-01 ~ 2025-04-30');
 
-  // Midnight passes while the page is looked at.
+  // Midnight passes while the page is open.
   await page.getByText('今日').click();
   await phone.top.clock.setFixedTime(new Date('2025-04-02T00:10:00+08:00'));
   await phone.pull();

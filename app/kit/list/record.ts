@@ -8,17 +8,20 @@ interface RecordOptions<T> {
   service: Service;
   query?: Query;
   tabs?: Tabs;
-  /** Where the record is shown. */
+  /** The selector of the record's place. */
   at?: string;
-  /** Id of its template. */
+  /** The id of the record's template. */
   row?: string;
-  /** More fields for the template, as in a list. */
+  /** More fields for the template, made from the record. */
   fields?: (record: T) => ServerRecord;
-  /** What stands there when the server has no such record. */
+  /** The text that shows when the server has no such record. */
   empty?: string;
-  /** What is entered stands elsewhere on the page, or is drawn again by it: the record may be read anew whenever that helps. */
+  /**
+   * What the user enters is not inside the record, or the page draws it again after each reading. So the record may be
+   * read anew at any time.
+   */
   keepsEntries?: boolean;
-  /** Called after each drawing. */
+  /** Called after the record has been drawn, each time. */
   loaded?: (record: T, result: RequestResult) => void;
 }
 
@@ -27,8 +30,9 @@ interface RecordOptions<T> {
  *
  *     record({ service, query: ({ dates }) => ({ beg_date: dates.start, end_date: dates.end }) });
  *
- * The page holds `<div class="record"></div>` and `<template id="record">`. `reload` asks anew, as after a change; so does
- * `refresh`, which leaves what is shown if that fails. `restart` takes it away first, as for another choice.
+ * The page holds `<div class="record"></div>` and `<template id="record">`. `reload` reads the record anew, as after a
+ * change. `refresh` does too, but keeps the old record on the page if reading fails. `restart` first removes the old
+ * record, as for another choice.
  */
 export function record<T extends ServerRecord = ServerRecord>(
   options: RecordOptions<T>,
@@ -53,7 +57,7 @@ export function record<T extends ServerRecord = ServerRecord>(
     place.empty();
   }
 
-  /** The figures of one period must not stand under the name of another while the server is asked. */
+  /** Removes the old record before loading: the figures of one period must not stand under the name of another. */
   function restart(): Promise<void> {
     clear();
     return load();
@@ -64,10 +68,11 @@ export function record<T extends ServerRecord = ServerRecord>(
     if (!place.children().length) place.addClass('loading');
     query.restart();
     const result = await request(service, query.params({}));
-    // What was entered meanwhile stays.
+    // The user has entered something since the request, which the answer must not overwrite.
     if (own !== latest || (isPulled && isShown && query.isInUse())) return;
     if (!result.success && isPulled && isShown) return void (isQuiet || VekApiUI.showToast(result.msg || '查询数据失败'));
-    // While it is drawn anew the page would be too short for the person's place.
+    // While the record is drawn anew the page keeps its height. Otherwise it would become too short and lose its scroll
+    // position.
     const { style } = document.body;
     if (isShown) style.minHeight = `${document.documentElement.scrollHeight}px`;
     place.removeClass('loading').empty();

@@ -1,26 +1,29 @@
-// What stands in a search box counts from the moment that it is searched for. A list that asks for its next page, or anew for
-// another tab, goes on with the text before it.
+// Text in a search box counts only once the user searches for it. Until then a list that loads its next page, or
+// another tab, goes on with the text of the last search.
 import { registry } from 'core';
 
 export const searchBoxes = '.input-con .ipt:not([onvekinput])';
 
-/** Boxes with text that wasn't searched for yet, and the text that was. */
+/** The boxes whose text has changed since the last search, with the new text and the text of that search. */
 const drafts = new Map<Element, { typed: string; searched: string }>();
 
-/** Pages tidy up what was typed. */
+/** Pages may trim the typed text or write it in capitals; it is still the same text. */
 const isSame = (one: string, other: string) => one.trim().toUpperCase() === other.trim().toUpperCase();
 
-/** A text that the page itself has put there, as from a scan, is searched for; so is none, which an empty box promises. */
+/**
+ * The text that counts for a search box. A text that the page itself has put there, as from a scan, counts at once; so
+ * does an empty box.
+ */
 export function searchedIn(box?: HTMLInputElement): string {
   const { value = '' } = box ?? {};
   const draft = box && drafts.get(box);
   return draft && value && isSame(value, draft.typed) ? draft.searched : value;
 }
 
-/** A list that begins only with the first search takes what was typed until then. */
+/** Whether a list on the page reads the search text. Text that was typed before that counts without a search. */
 let isHeeded = false;
 
-/** Before the first letter the box still holds what was searched for. */
+/** Before the first letter changes the box, its text is still that of the last search. */
 document.addEventListener(
   'beforeinput',
   ({ target }) => {
@@ -42,7 +45,10 @@ document.addEventListener(
 
 const heeded = new WeakSet<object>();
 
-/** The page's `doSearch`, which is there before its first list, searches for what the box holds, whoever calls it. Pages without one get `search`. */
+/**
+ * Makes every call of the page's `doSearch` search for the box's current text. The page must have defined `doSearch`
+ * before its first list; otherwise `search` takes its place.
+ */
 export function heedSearches(search: () => void): void {
   isHeeded = true;
   const own: (...args: unknown[]) => unknown = registry.doSearch ?? search;

@@ -1,27 +1,28 @@
 import { $, definePage, html, VekApi } from 'core';
 
-/** The code of a head, and its direction: "1" falls. */
+/** The code of the chosen head, and its direction: "1" is falling. */
 export interface Order {
   order_by: string;
   order_type: string;
 }
 
 interface SortBarOptions {
-  /** Names of the heads with their codes. An empty code is the server's own order, which has no direction. */
+  /** The heads' names with their codes. An empty code stands for the server's own order, which has no direction. */
   heads: Record<string, string>;
-  /** The code to start with; the first head's unless told otherwise. */
+  /** The code of the head that is chosen at first; by default the first one. */
   by?: string;
-  /** The codes of the heads that rise at first. */
+  /** The codes of the heads that sort in rising order at first. */
   rising?: string[];
-  /** Each choice is written to the phone's store under this key. */
+  /** The key in the phone's store under which each choice is kept. */
   keptAs?: string;
-  /** Called after a tap. A `list` whose query reads `sort` starts anew without it. */
+  /** Called after a tap on a head. A `list` whose query reads `sort` loads anew by itself. */
   changed?: (order: Order) => void;
 }
 
 /**
- * Draws sort heads into the page's `<div class="sort-bar"></div>`, before whatever stands there. Each head remembers its
- * own direction. The services of goods and members take "1" for falling, and so it is in the `sort.raise` of a list's query.
+ * Draws sort heads at the beginning of the page's `<div class="sort-bar"></div>`. Each head remembers its own
+ * direction. "1" means falling, as the services of goods and members take it, also in the `sort.raise` of a list's
+ * query.
  */
 export function sortBar({ heads, by = Object.values(heads)[0], rising = [], keptAs, changed }: SortBarOptions): void {
   const items = Object.entries(heads).map(([name, code]) => {

@@ -17,50 +17,59 @@ const askToGoOn = (msg: string, cancelText = '取消', sureText = '继续提交'
 });
 
 interface MediaFieldOptions {
-  /** What can be added: "pic" unless told otherwise. */
+  /** What the user can add; "pic" by default. */
   takes?: Capture[2];
-  /** Quality, size, and `sourceType: 'camera'` where the album doesn't count. */
+  /** Options for taking photos: quality, size, and `sourceType: 'camera'` where photos from the album aren't allowed. */
   capture?: Exclude<Capture[0], (...args: any[]) => unknown>;
-  /** How many fit; 9 unless told otherwise, `Infinity` for any number. */
+  /** The largest number of photos and videos; 9 by default, `Infinity` for no limit. */
   limit?: number;
-  /** Said to who would add one more. Without it the tile for adding goes away at the limit. */
+  /** The toast for a user who wants to add more than `limit`. Without it the tile for adding disappears at the limit. */
   full?: string;
-  /** Seconds that a video may last. */
+  /** The longest duration of a video, in seconds. */
   longest?: number;
-  /** Said of a longer one, where its wording is prescribed. */
+  /** The toast for a video that is too long, where its wording is prescribed. */
   tooLong?: string;
-  /** What the photos show, which tells the server's folder. Videos go to the attachments. */
+  /** What the photos show, which decides their folder on the server. Videos always go to the attachments. */
   kind?: keyof typeof folders;
-  /** What the record has already. */
+  /** The photos and videos that the record already has. */
   media?: Media[];
-  /** Uploads each as soon as it is taken. One that fails is told and left out, so the field holds only what is stored. */
+  /**
+   * Uploads each photo as soon as it is taken. If an upload fails the user is told and the photo is removed, so the
+   * field holds only stored photos.
+   */
   uploadsAtOnce?: boolean;
-  /** One was added or removed, or has gone up after all. */
+  /** Called when a photo or video was added or removed, or was uploaded at a second try. */
   changed?: (count: number) => void;
 }
 
 export interface MediaField {
   count(): number;
   /**
-   * Waits for what the phone still prepares or uploads at once: who saves meanwhile means that too. False when nothing came
-   * of it, which the person was told: she decides whether to save without it.
+   * Waits for photos that the phone still prepares, or uploads at once, because a save in the meantime should include
+   * them. False when one of them failed: the user has been told, and decides whether to save without it.
    */
   settled(): Promise<boolean>;
-  /** All in the order of the screen, as the phone has them: for a look at the record before it is saved. */
+  /**
+   * All photos and videos in the order of the screen, also those that are only on the phone: for a preview before the
+   * record is saved.
+   */
   shown(): Media[];
-  /** Those that the server has, in the order of the screen. */
+  /** The photos and videos that are stored on the server, in the order of the screen. */
   stored(): Media[];
-  /** For a page with questions of its own: uploads what the server lacks, marks what fails, and answers why it did. */
+  /**
+   * For a page that asks its own questions after a failure: uploads the files that the server lacks, marks those that
+   * fail, and answers the reason.
+   */
   send(): Promise<string | undefined>;
   /**
-   * Uploads what the server doesn't have yet, and answers all in the order of the screen. When one fails it is marked and
-   * the answer is undefined, unless the person says yes to `goOn`, a question whether to leave it out. A call while
-   * another is under way is a second tap, and answers undefined too.
+   * Uploads the files that the server lacks, and answers all files in the order of the screen. If one fails, it is
+   * marked and the answer is undefined, unless the user says yes to `goOn`, the question whether to leave the file out.
+   * A call during an upload counts as a second tap and answers undefined too.
    */
   upload(goOn?: GoOn): Promise<Media[] | undefined>;
   /**
-   * Uploads photos for a save that can do without those that fail: the person sends these again or goes on. `none` is said
-   * where the record needs a photo and there is none. Undefined when the save can't go on.
+   * Uploads photos for a save that can do without those that fail: the user chooses whether to send these again or to
+   * go on. If the record needs a photo, `none` is the toast when there is none. Undefined when the save can't go on.
    */
   uploadOrRetry(none?: string): Promise<Media[] | undefined>;
 }
@@ -72,7 +81,7 @@ interface Entry extends Media {
 }
 
 /**
- * Lets the person collect photos and videos in an element of the page:
+ * Lets the user collect photos and videos in an element of the page:
  *
  *     const photos = mediaField('#photos', { takes: 'all' });
  *     const media = await photos.upload(); // when saving
@@ -85,9 +94,9 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
     .addClass('photoes col4')
     .empty()
     .append(adder);
-  /** In the order of the screen. */
+  /** The files with their tiles, in the order of the screen. */
   const entries = new Map<Entry, JQuery>();
-  /** Whether something comes of what is being chosen. */
+  /** Whether the photos that are being chosen were added; undefined while none are. */
   let taking: Promise<boolean> | undefined;
   definePage({ openMedia });
 
@@ -101,7 +110,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
     recount();
   }
 
-  /** Like a field that somebody fills: what a record is read anew for isn't drawn over it. */
+  /** Counts as an entry of the user, so a record that is read anew doesn't overwrite the field. */
   function noteEntry(): void {
     adder[0]!.dispatchEvent(new Event('change', { bubbles: true }));
     changed?.(entries.size);
@@ -119,12 +128,15 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
       .appendTo(element);
     element.on('click', () => void (entries.has(entry) && element.hasClass('failed') && retry(entry)));
     entries.set(entry, element);
-    // A field may be made before the page has started, when nobody knows the file server yet.
+    // A field may be made before the page has started, while the address of the file server is still unknown.
     Brel.ready(() => loadImageUrl(element));
     recount();
   }
 
-  /** Answers why it failed. While a tile is marked, a tap on it tries again instead of opening it. */
+  /**
+   * Uploads a file, and answers the reason if that fails. A tap on the tile of a failed file uploads it again instead
+   * of opening it.
+   */
   async function transfer(entry: Entry): Promise<string | undefined> {
     const element = entries.get(entry)!.removeClass('failed').addClass('loading').attr('tap', '');
     let failure: string | undefined;
@@ -184,7 +196,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
 
   async function sendAll(): Promise<string | undefined> {
     let failure: string | undefined;
-    // Who left now would lose what she is about to save.
+    // The window stays open: a user who left now would lose the record that she is about to save.
     for (const entry of entries.keys()) failure = (await keepOpen(() => send(entry))) ?? failure;
     VekApiUI.loader.hide(0);
     return failure;

@@ -2,8 +2,9 @@ import { definePage, html, type Markup } from 'core';
 import { type Media, openMedia, tile } from './tiles';
 
 /**
- * Photos and videos to look at, three in a row, for a field of a template: `{ media: mediaGrid(mediaOf(imgs, videos)) }`.
- * Those beyond `limit` are counted, and reached in the viewer. `kind` is the `img_type` of the photos.
+ * Photos and videos to look at, three in a row, for a field of a template:
+ * `{ media: mediaGrid(mediaOf(imgs, videos)) }`. Files beyond `limit` show only as a number, and can be seen in the
+ * viewer. `kind` is the `img_type` of the photos.
  */
 export function mediaGrid(media: Media[], { limit = 9, kind = 'style' } = {}): Markup {
   if (!media.length) return html``;

@@ -80,7 +80,7 @@ test('who saves while the phone still prepares her photo saves it too, and nothi
     params: { problem: { title: '灯不亮', kind: '1' }, footer_file: 'html/templates/foot_commit_btn' },
   });
   const commit = (await phone.page('base')).locator('#footer .btn');
-  /** Adds a photo that the phone hands over, or fails to, once the answer is called. */
+  /** Begins to add a photo. The phone delivers the photo when the returned function is called, or fails if that gets an error. */
   async function begin() {
     const end = await page.evaluateHandle(() => {
       const { pick } = device.media;

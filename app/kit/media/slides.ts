@@ -3,8 +3,9 @@ import { $ } from 'core';
 const timers = new WeakMap<Element, number>();
 
 /**
- * Shows pictures side by side, one at a time, in place of those before: the box holds a `slides-track` and `slides-dots`.
- * They follow finger and dots, and with an interval move on by themselves, up to the last or without end.
+ * Shows pictures side by side, one at a time, in place of the former ones. The box holds a `slides-track` and
+ * `slides-dots`. The user turns the pictures by swiping or by the dots. With an interval they also move on by
+ * themselves, up to the last one or without end.
  */
 export function startCarousel(box: string, slides: HTMLElement[], interval = 0, isEndless = false): void {
   const track = $(box).find('.slides-track').empty().append(slides)[0];

@@ -5,11 +5,11 @@ import { posterOf } from './poster';
 export interface Media {
   path: string;
   isVideo?: boolean;
-  /** Its path on the server, empty while the server doesn't have the file: `path` unless told otherwise. */
+  /** The path on the server, empty while the server doesn't have the file; the same as `path` if left out. */
   stored?: string;
 }
 
-/** Photos, then videos, from the two lists joined by "," in which many records keep them. */
+/** A list of photos, then videos, from the two texts in which many records keep their paths, joined by ",". */
 export const mediaOf = (photos: string, videos = ''): Media[] =>
   [photos, videos].flatMap((list, isVideo) =>
     list.split(',').flatMap((path) => (path ? { path, isVideo: Boolean(isVideo) } : [])),
@@ -17,7 +17,7 @@ export const mediaOf = (photos: string, videos = ''): Media[] =>
 
 const isLocal = (path: string) => /^(file|fs|cache|widget):/.test(path);
 
-/** `kind` is the `img_type` of the photos. Nobody has made a poster yet of a video that is still on the phone. */
+/** `kind` is the `img_type` of the photos. A video that is still on the phone has no preview picture yet. */
 export function tile({ path, isVideo }: Media, kind: string, state = ''): Markup {
   const poster = isLocal(path) ? '' : html`<img src="${posterOf(path)}" loading="lazy" alt="">`;
   return isVideo
@@ -31,7 +31,7 @@ function fullSize(photo: HTMLElement): string {
   return /^https?:/.test(path) ? path : VekApi.getImage(path, $(photo).find('img').attr('img_type'));
 }
 
-/** Plays a video, or enlarges a photo among the others of its grid. */
+/** Plays a video, or enlarges a photo in a viewer with the other photos of its grid. */
 export function openMedia(_record: unknown, tapped: HTMLElement): void {
   if (tapped.matches('.video')) return void doPlayVideo(tapped.getAttribute('path')!);
   const photos = $(tapped).parent().children('.photo:not(.video)').toArray();

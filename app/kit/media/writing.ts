@@ -4,19 +4,20 @@ import { mediaField } from './field';
 import type { Media } from './tiles';
 
 interface WritingOptions {
-  /** Asked when some of them could not be uploaded. */
+  /** The question whether to go on when some files could not be uploaded. */
   goOn?: Parameters<ReturnType<typeof mediaField>['upload']>[0];
 }
 
 interface Wanted {
-  /** Said when there are no words. Without it photos or videos can do alone. */
+  /** The toast when there is no text. Without this option photos or videos are enough. */
   missing?: string;
-  /** Puts the cursor into the text then. */
+  /** Puts the cursor into the text when the text is missing. */
   focuses?: boolean;
 }
 
 /**
- * What people write to each other at length: a text in the page's `#content`, with photos and videos in its `#media`.
+ * A form for a longer message, as a post or a reply: a text in the page's `#content`, with photos and videos in its
+ * `#media`.
  *
  *     const writing = startWriting();
  *     const written = await writing.read(); // when sending
@@ -25,10 +26,13 @@ export function startWriting({ goOn = '有图片/视频上传失败，是否继�
   const content = $<HTMLTextAreaElement>('#content');
   const media = mediaField('#media', { takes: 'all', capture: { quality: 100 } });
   return {
-    /** The answer to the back key: what is written isn't lost by one tap. */
+    /** The answer to the back key, which asks before written text is lost. */
     mayLeave: (): boolean => mayLeave(Boolean(content.val()) || media.count() > 0),
 
-    /** Uploads the files, and answers all that is to be sent. Undefined when it can't be sent so, which was told. */
+    /**
+     * Uploads the files, and answers the text and the files to send. Undefined when something is missing or has failed,
+     * which the user has been told.
+     */
     async read({ missing, focuses = !missing }: Wanted = {}): Promise<{ words: string; files: Media[] } | undefined> {
       content.trigger('blur');
       const files = await media.upload(goOn);

@@ -56,7 +56,7 @@ test('a text stays a text in the tag, in a template and in a question', async ({
   await expect(page.locator('.vek-comfirm-msg')).toHaveText(forged);
   await page.locator('.cancelbtn').click();
 
-  // Markup that reaches the window's dialog as a parameter may have been written by anybody.
+  // Anybody may have written markup that comes to the window's dialog as a parameter.
   const host = await phone.open('html/UI/transparent_pop', { params: { msg_op: { html: forged }, eventName: 'asked' } });
   await expect(host.locator('.surebtn')).toHaveText(['确定']);
 });

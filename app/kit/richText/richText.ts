@@ -2,7 +2,7 @@ import { $, doPhotoBrowser, html, htmlDecode, type Markup, VekApi, VekApiUI } fr
 import { posterOf } from '../media/poster';
 import { cleanMarkup } from './clean';
 
-/** A stray "%" must not cost the whole text. */
+/** Decodes only valid sequences, so that a stray "%" doesn't make the whole text fail. */
 const percentDecoded = (text: string) =>
   text.replace(/(%[\da-f]{2})+/gi, (run) => {
     try {
@@ -14,7 +14,10 @@ const percentDecoded = (text: string) =>
 
 const decoders = { uri: percentDecoded, entities: htmlDecode };
 
-/** An editor writes the paths of its own uploads without the server. Here they would lead into the app's package. */
+/**
+ * The server's editor writes the paths of uploaded files without the server's address. In the app such a path would
+ * lead into the app's package.
+ */
 function onFileServer(path: string): string {
   if (/^[a-z][\w+.-]*:/i.test(path)) return path;
   const root = `${VekApi.storage('FileServerURL') ?? ''}/`.replace(/\/+$/, '/');
@@ -32,7 +35,7 @@ function adjust(element: HTMLElement): void {
   if (element.nodeName === 'IMG') element.setAttribute('loading', 'lazy');
   if (element.nodeName !== 'VIDEO') return;
   const source = path ?? element.querySelector('source')?.getAttribute('src') ?? '';
-  // The server knows its own videos by their path below the attachments, and others by their address.
+  // The server finds its own videos by their path below the attachments, and videos of others by their address.
   const own = element.getAttribute('video-url') || source.split('UploadFiles/Attachment/')[1];
   const key = own || (source && onFileServer(source));
   if (key) element.setAttribute('poster', posterOf(key));
@@ -50,7 +53,7 @@ function enlarge(picture: HTMLImageElement): void {
   doPhotoBrowser({ images, activeIndex: pictures.indexOf(picture), showList: false });
 }
 
-/** No link takes the page itself elsewhere: the web opens in a window of its own. */
+/** A link must not replace the page itself, so web pages open in a window of their own. */
 function follow(event: JQuery.ClickEvent): void {
   const address = event.currentTarget.getAttribute('href');
   if (/^(tel|mailto):/i.test(address)) return;
@@ -60,12 +63,13 @@ function follow(event: JQuery.ClickEvent): void {
 }
 
 /**
- * The server's HTML, as an article's body, fit to be shown: in a template's field or by `.html(…)`. Pictures open the
- * viewer, links a window, and videos have posters. `encoding` says how the server has wrapped it.
+ * Makes the server's HTML, as an article's text, safe and ready to show, in a template's field or by `.html(…)`. A tap
+ * on a picture opens the viewer, a tap on a link a window, and videos have preview pictures. `encoding` names the way
+ * in which the server has encoded the text.
  */
 export function richText(source: unknown, encoding?: keyof typeof decoders): Markup {
   const text = typeof source === 'string' ? source : '';
-  // Pictures don't pass this event on, so it is caught on its way down.
+  // The error event of a picture doesn't bubble, so the listener needs the capture phase.
   document.addEventListener('error', hideBroken, true);
   $(document)
     .off('.rich')

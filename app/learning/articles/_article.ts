@@ -1,4 +1,4 @@
-// One article or notice with its files, its readers, and the gold for reading it. The page holds
+// An article or notice with its files, the number of its readers, and a button to claim gold for reading it. The page needs a
 // `<div class="record"></div>`, and its style sheet imports `_article.css`.
 import { $, Brel, definePage, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
 import {
@@ -28,17 +28,17 @@ const service = 'com.kelo.app.brelservice.fashion.VQQueryFashionInfoContentServi
 const claimedBefore = '已领取过奖励，无法再次领取';
 
 interface ArticleOptions {
-  /** What the number of readers is called. */
+  /** The label for the number of readers. */
   readers?: string;
   showsShares?: boolean;
-  /** Whether gold can be claimed here, if the article brings any. */
+  /** Whether the page has the button to claim gold. It shows only for articles that bring any. */
   hasReward?: boolean;
   loaded: (article: ServerRecord) => void;
 }
 
 let isNoted = false;
 
-/** Reading counts first, so that the person finds himself among the readers. */
+/** Notes the user as a reader first, so that the number of readers includes her. */
 async function load(): Promise<RequestResult> {
   isNoted ||= Boolean((await Brel.common.addLog({ ...about, log_type: '0' }))?.success);
   const summary = await Brel.common.getSummary(about);

@@ -1,5 +1,5 @@
-// Feedback on a notice or a learning material: a text, photos and videos, and below what has been said already. The page
-// holds `<div class="feedback"></div>`, and its style sheet imports `_feedback.css`.
+// Feedback on a notice or a learning material: an input for text, photos and videos, and the earlier feedback below it. The
+// page needs a `<div class="feedback"></div>`, and its style sheet imports `_feedback.css`.
 import { $, definePage, type Markup, rowsOf, type ServerRecord, Vek, VekApi } from 'core';
 import { list, mediaGrid, mediaOf, oneAtATime, save, startWriting, text } from 'kit';
 import markup from './_feedback.html';
@@ -8,11 +8,11 @@ $('.feedback').replaceWith(markup);
 
 interface FeedbackOptions {
   services: { post: string; list: string; remove: string };
-  /** What it is about, as the list is asked for it. */
+  /** The parameter that names the notice or material. */
   subject: Record<string, string>;
-  /** What the service calls the id of the feedback to delete. */
+  /** The service's name for the id of the feedback to delete. */
   idName: string;
-  /** What it calls the list of photos and videos. */
+  /** The server's field with the photos and videos. */
   filesName: string;
 }
 

@@ -1,5 +1,5 @@
-// Articles are filed by section type, and within a type by sections and by groups. Here are those that the user may see, and
-// how much he hasn't read in each.
+// Articles belong to a section type, and within the type to a section and a group. This file loads the sections and groups
+// that the user may see, with the numbers of unread articles.
 import { $, type RequestResult } from 'core';
 import { request, rowsOf, text, worded } from 'kit';
 import { level, ownStoreId, storeId } from './_reader';
@@ -13,7 +13,7 @@ const property_field = `SETCTION_ID${typeOf(tab_type)}`;
 
 export type PlaceKind = 'fashion_type' | 'fashion_group';
 
-/** What the tabs or tiles of a page stand for. */
+/** A section or a group, which a page shows as a tab or a tile. */
 export interface Place {
   id: string;
   name: string;
@@ -40,7 +40,7 @@ const kinds = {
   },
 };
 
-/** The parameter under which a page is told the id of such a place. */
+/** The page parameter that holds the id of a section or group. */
 export const idName = (kind: PlaceKind): string => kinds[kind].id;
 
 export async function askPlaces(kind: PlaceKind): Promise<RequestResult<Place[]>> {
@@ -49,7 +49,7 @@ export async function askPlaces(kind: PlaceKind): Promise<RequestResult<Place[]>
   return { ...result, data: rowsOf(result.data).map((row) => ({ id: text(row, id), name: text(row, name) })) };
 }
 
-/** Shows on the tiles how many articles are unread. */
+/** Shows the numbers of unread articles on the tiles. */
 export async function showUnread(kind: PlaceKind): Promise<void> {
   const { id, unread, unreadQuery, unreadId } = kinds[kind];
   await drawUnread(`${service}/${unread}`, unreadQuery, (count) =>

@@ -1,4 +1,4 @@
-// The published articles of one section type, from the oldest services, with a tab for each section. The page holds
+// The published articles of a section type, with a tab for each section. They come from the oldest services. The page needs
 // `<div class="tabs"></div><div class="list"></div>`, and its style sheet imports `_row.css`.
 import { definePage, type RequestResult, VekApiUI } from 'core';
 import { list, request, rowsOf, text, worded } from 'kit';

@@ -1,4 +1,4 @@
-// An article in a list, for `list({ row: 'article', fields: articleFields })`. The page's style sheet imports `_row.css`.
+// The row of an article, for `list({ row: 'article', fields: articleFields })`. The page's style sheet imports `_row.css`.
 import { $, Dates, type ServerRecord } from 'core';
 import { text } from 'kit';
 import { openArticle } from '../shared/opening';
@@ -6,7 +6,10 @@ import templates from './_row.html';
 
 $(document.body).append(templates);
 
-/** The oldest services spell an article in capitals, write its time as it is to be shown, and don't know who has read it. */
+/**
+ * The fields of an article's row. The oldest services use capital letters, send the time ready to show, and don't tell what
+ * was read.
+ */
 export function articleFields(article: ServerRecord): ServerRecord {
   const time = Dates.getDate(text(article, 'crDate'));
   return {
@@ -19,6 +22,6 @@ export function articleFields(article: ServerRecord): ServerRecord {
   };
 }
 
-/** Opens an article without a button in the header: from these lists none is shared. */
+/** Opens an article without the share button in the header. */
 export const openUnshared = (article: ServerRecord): Promise<void> =>
   openArticle(article, { params: { rightBtnIcon: '', new_info: undefined } });

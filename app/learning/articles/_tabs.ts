@@ -1,9 +1,9 @@
-// Tabs that the server names, above one list. The page holds `<div class="tabs"></div><div class="list"></div>`.
+// Tabs from the server above a list. The page needs `<div class="tabs"></div><div class="list"></div>`.
 import { $, type RequestResult } from 'core';
 import { failureBlock } from 'kit';
 import type { Place } from './_places';
 
-/** Shows what the server names, or says at its place why there is nothing. */
+/** Loads sections or groups and shows them. If there are none, or after a failure, a message stands at `at`. */
 export async function whenKnown(
   at: string,
   ask: () => Promise<RequestResult<Place[]>>,
@@ -19,9 +19,9 @@ export async function whenKnown(
 }
 
 interface Options {
-  /** The tab to begin with; the first unless told otherwise. */
+  /** The id of the open tab; the default is the first tab. */
   chosen?: string;
-  /** Called when another tab has been chosen, before its list loads. */
+  /** Called when the user has chosen another tab, before its list loads. */
   onChoice?: () => void;
 }
 

@@ -3,7 +3,7 @@ import { number, request, rowsOf } from 'kit';
 
 let latest = 0;
 
-/** Writes into badges how many articles are unread. What the server doesn't count stays as it was. */
+/** Shows the numbers of unread articles in badges. Badges without a number in the reply stay as they are. */
 export async function drawUnread(
   service: string,
   query: ServerRecord,
@@ -11,7 +11,7 @@ export async function drawUnread(
 ): Promise<RequestResult> {
   const own = ++latest;
   const result = await request(service, query);
-  // Something may have been read since an earlier call.
+  // The answer to an earlier request may be out of date.
   if (result.success && own === latest)
     for (const count of rowsOf(result.data)) badgeOf(count).text(number(count, 'unreadnum') || '');
   return result;

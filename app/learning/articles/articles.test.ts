@@ -11,7 +11,7 @@ const log = 'MiraBrelService.Common.AddLogService';
 const claim = 'mira-service-mobile/api/mobile/getgoldreward/get';
 const clerkId = '3001';
 
-/** An article as the database holds it, with these changes. */
+/** Changes an article in the database, and returns it. */
 function change({ backoffice: { db } }: TestPhone, title: string, changes: object = {}) {
   return Object.assign(
     db.articles.find((one) => one.title === title)!,
@@ -48,7 +48,7 @@ test('a clerk reads an article with its file and claims the gold, and the badges
   await phone.expectToast('系统繁忙');
   const late = phone.hold(claim);
   await tapAgain(gold);
-  // Who left now would not see what she has earned.
+  // The window stays open until the gold is claimed: otherwise the clerk would not see what she has earned.
   await phone.back();
   await phone.expectToast('正在提交，请稍候');
   late();
@@ -187,7 +187,7 @@ test('ruvo: an article from a list is shared by a link that keeps every name who
   await phone.expectToast('分享成功');
   await expect.poll(() => phone.requests(log).map(({ log_type }) => log_type)).toEqual(['0', '2']);
 
-  // The button goes where an article stays inside the company.
+  // Articles that must stay inside the company have no share button.
   change(phone, title, { shareable: false });
   await phone.open('html/article/index', { ...opening, params: { ...opening.params, rightBtnText: '更多' } });
   await expect((await phone.page('base')).locator('.rig-btn')).toHaveCount(0);
@@ -289,7 +289,7 @@ test('the older lists page from 0, and count what is unread on their tabs', asyn
   await study.locator('#searchKey').fill('大衣');
   await study.locator('.search-ico').click();
   await expect(study.locator('.row')).toHaveCount(1);
-  // Who has read what was found is back on the whole list.
+  // After reading an article that was found by a search, the clerk comes back to the whole list.
   await expect((await phone.opened('html/article/index', () => study.locator('.row').click())).locator('.reads')).toBeVisible();
   await phone.back();
   await expect(study.locator('.row')).not.toHaveCount(1);

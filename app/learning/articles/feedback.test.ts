@@ -40,7 +40,7 @@ test('tkw: a clerk opens a notice from the home tab, passes its quiz, and gives 
   const again = await open();
   const own = again.locator('.row', { hasText: '已读 & 已传达' });
   await expect(own.locator('.photo')).toHaveCount(1);
-  // Only what one has written oneself can be deleted.
+  // Users can delete only their own feedback.
   await expect(again.getByRole('button', { name: '删除' })).toHaveCount(1);
   await own.getByRole('button', { name: '删除' }).click();
   await reply(phone, '确定要删除该反馈？');

@@ -4,7 +4,7 @@ const first = (type: string) => (db: Records) => {
   const article = db.articles.find((one) => one.type === type && one.files.length)!;
   return { new_id: article.id, new_info: { newId: article.id } };
 };
-/** Without them there are no tabs, and no list. */
+/** These services provide the tabs, without which there is no list. */
 const sections = [
   'mira-service-mobile/api/mobile/fashion/query/fashionTypeByUser',
   'mira-service-mobile/api/mobile/fashion/query/fashionGroupByUser',

@@ -1,4 +1,4 @@
-// Files that came with a record, a row each: loaded onto the phone first, and then opened there.
+// The files of a record, each in a row. A file is downloaded to the phone first, and then opened there.
 import { $, createRows, definePage, doDownloadFile, getFileServerURL, VekApi, VekApiUI } from 'core';
 import templates from './attachments.html';
 import { fileAddress, fileKey, fileName } from './fileKey';
@@ -6,11 +6,11 @@ import { fileAddress, fileKey, fileName } from './fileKey';
 $(document.body).append(templates);
 
 export interface Attachment {
-  /** A path below the server's attachments, the code of a file, or a web address. May be URI-encoded. */
+  /** A path below the server's attachments, the code of a file, or a web address. It may be URI-encoded. */
   address: string;
-  /** The file's own name unless told otherwise. */
+  /** The name to show; the default is the file's own name. */
   name?: string;
-  /** What stands below the name, as the file's size. */
+  /** A text below the name, such as the file's size. */
   note?: string;
 }
 
@@ -20,10 +20,10 @@ const shown = /\.(pdf|jpe?g|png)$/i;
 const endingOf = (name: string): string => /\.[a-z0-9]{1,5}$/i.exec(name)?.[0] ?? '';
 const canOpen = (name: string): boolean => video.test(name) || shown.test(name);
 
-/** Files of one name lie in different folders of the server, so each has a folder of its own here too. */
+/** The path for a file on the phone. Each file has a folder of its own, because different files may have the same name. */
 function placeOf({ address, name }: Attachment): string {
   const file = fileName(name || address);
-  // A title such as "价格表2.0" ends like a file and is none.
+  // A title such as "价格表2.0" seems to have an ending, but it has none.
   const endings = [file, fileName(address)].map(endingOf);
   const ending = endings.find(canOpen) ?? endings.find(Boolean) ?? '';
   const plain = file.endsWith(ending) ? file.slice(0, file.length - ending.length) : file;

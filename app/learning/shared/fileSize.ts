@@ -6,7 +6,7 @@ const units: [below: number, size: number, name: string][] = [
   [Infinity, 1024 ** 3, 'G'],
 ];
 
-/** "0.78M"; nothing for a file whose size isn't known. */
+/** A size such as "0.78M"; "" if it isn't known. */
 export function sizeText(size: unknown): string {
   const bytes = Vek.getFloatValue(size);
   if (!(bytes > 0)) return '';

@@ -1,5 +1,4 @@
-// The files that belong to an article or a learning material, in a card of their own. The page's style sheet imports
-// `attachments.css`.
+// A card with the files of an article or a learning material. The page's style sheet imports `attachments.css`.
 import { $, rowsOf } from 'core';
 import { draw, text } from 'kit';
 import { drawAttachments } from './attachments';
@@ -8,7 +7,7 @@ import templates from './files.html';
 
 $(document.body).append(templates);
 
-/** Lists the files; nothing when there are none. */
+/** Shows the files; without files the place stays empty. */
 export function drawFiles(place: string, records: unknown): void {
   const files = rowsOf(records).map((file) => {
     const address = text(file, 'attachUrl', 'ATTACHMENT_URL');

@@ -1,2 +1,5 @@
-/** For `getCustomPhotoBrowserSettings`: a picture that leaves the app tells who has taken it. */
+/**
+ * The result of `getCustomPhotoBrowserSettings` for confidential pictures: a watermark names the user, and the pictures can't
+ * be shared or saved.
+ */
 export const againstLeaks = () => ({ waterMask: true, waterMaskStr: '', showShare: false, showSave: false });

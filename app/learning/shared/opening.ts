@@ -4,14 +4,14 @@ import { text } from 'kit';
 const hostName = /^[a-z\d]+(\.[a-z\d]+)+$/i;
 
 interface Options {
-  /** The page that shows it. */
+  /** The page that shows the article. */
   content?: string;
   params?: ServerRecord;
-  /** Awaited before a link opens: the page that would note the reader is passed over. */
+  /** Runs before a web page opens. The app's own page notes the reader, but a web page can't. */
   beforeLink?: () => Promise<unknown>;
 }
 
-/** Opens an article, or the web page that some are no more than. */
+/** Opens an article. Some articles are only a link to a web page, which is opened then. */
 export async function openArticle(article: ServerRecord, options: Options = {}): Promise<void> {
   const { content = 'html/article/index', params, beforeLink } = options;
   const [new_id, title, url] = [text(article, 'newId', 'NEW_ID'), text(article, 'newTitle', 'NEW_TITLE'), text(article, 'url')];

@@ -1,10 +1,10 @@
 import { $ } from 'core';
 import type { List } from 'kit';
 
-/** What the list was last searched for. */
+/** The text of the last search. */
 let searched = '';
 
-/** Puts a text into the search box, as if it had been typed. */
+/** Puts a text into the search box, as if the user had typed it. */
 function write(text: string): void {
   searched = text;
   $('#searchKey')
@@ -14,7 +14,7 @@ function write(text: string): void {
 
 export const clearSearch = (): void => write('');
 
-/** Asks for everything again: after a search from the beginning, else so that the person keeps her place. */
+/** Loads everything anew. After a search the list begins at the top; otherwise it keeps its position. */
 export function refreshAll(list?: Pick<List, 'reload' | 'refresh'>): void {
   const wasSearched = searched !== '';
   clearSearch();
@@ -22,7 +22,7 @@ export function refreshAll(list?: Pick<List, 'reload' | 'refresh'>): void {
   else list?.refresh();
 }
 
-/** Titles are searched as the box shows them: trimmed, and here in capitals. */
+/** Makes a search function: it trims the text, changes it with `shape`, and writes it back into the box. */
 const searchAs =
   (shape: (typed: string) => string) =>
   (reload: () => void) =>

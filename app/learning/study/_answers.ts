@@ -1,10 +1,10 @@
-// The answer records of learning materials: which one the page works on, and its questions.
+// The user's answers to a learning material are kept in an answer record. This file finds the record and loads its questions.
 import { $, type RequestResult, rowsOf, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { covered, failureBlock, recordOf, request, worded } from 'kit';
 
 const { params } = device.page;
 
-/** The record that the page was opened for, else the one that the server knows of this material. */
+/** The id of the answer record: the one that the page was opened with, or the one that the server has for this material. */
 export async function findRecord(): Promise<RequestResult<string>> {
   if (params.answerId) return { success: true, msg: '', data: String(params.answerId) };
   const { learn_type = '', task_id, info_id = '' } = params;
@@ -19,7 +19,7 @@ export const queryQuestions = (record_id: string): Promise<RequestResult> => {
   return request('MiraBrelService.clerk.material.QueryClerkMaterialQuestionsService', { userId, learn_type, record_id, info_id });
 };
 
-/** Shows the questions, or says why there are none. The window of a material without questions closes. */
+/** Loads and shows questions. After a failure there is a message. If the material has no questions, the window closes. */
 export async function loadQuestions(
   place: string,
   ask: () => Promise<RequestResult>,

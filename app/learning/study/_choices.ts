@@ -3,29 +3,29 @@ import { request } from 'kit';
 import { chosenAfter, markChosen, type Question } from './_questions';
 
 export interface ChoiceSaver {
-  /** Marks the tapped option at once, and tells the server, with all that it hasn't answered before. */
+  /** Marks the tapped option at once, and sends the choice, with earlier ones that aren't saved yet. */
   choose(question: Question, optionId: string, element: HTMLElement): void;
-  /** Ends when the server has been told all that is marked, and answers whether it took it. */
+  /** Waits until all choices are sent, and answers whether the server has saved them. */
   settle(): Promise<boolean>;
 }
 
-/** What the server holds of a question. */
+/** The server's state of a question. */
 interface Kept {
   element: HTMLElement;
-  /** For each option whether it is kept as chosen; undefined when an answer got lost. */
+  /** Whether the server has each option as chosen; undefined if its answer got lost. */
   options: Map<string, boolean | undefined>;
   running?: Promise<boolean>;
 }
 
 /**
- * Saves each choice of a test as it is made. The requests of a question go in turn, so that the server ends with what is
- * marked; where it refuses one, the marks go back to what it had. It may have more by now, from another phone: `refused` is
- * to find out.
+ * Saves each choice in a test at once. The requests of a question run one after the other, so that the server ends with the
+ * choice that is marked. If the server refuses a choice, its mark is taken back. `refused` then reads the test again, as it
+ * may have changed on another phone.
  */
 export function saveChoices(services: string, recordId: string, refused: () => unknown): ChoiceSaver {
   const questions = new Map<Question, Kept>();
 
-  /** Called before its first mark changes. */
+  /** Notes the server's state of a question, before the first change of its marks. */
   function note(question: Question, element: HTMLElement): void {
     if (questions.has(question)) return;
     questions.set(question, { element, options: new Map(question.options.map(({ id, isChosen }) => [id, isChosen])) });
@@ -39,10 +39,10 @@ export function saveChoices(services: string, recordId: string, refused: () => u
       const service = `${services}/${isChosen ? 'save' : 'delete'}/answer`;
       const { success, msg, unanswered } = await request(service, { optionId, questionId: question.id, recordId });
       if (success || unanswered) options.set(optionId, success ? isChosen : undefined);
-      // Nobody misses a choice that he has changed meanwhile.
+      // If the user has changed the choice meanwhile, its failure doesn't matter.
       if (success || option.isChosen !== isChosen) continue;
       void VekApiUI.showToast(msg || '保存答案失败');
-      // The mark stays, and is sent once more with the next choice or the submission.
+      // The mark stays. The next choice or the submission sends it again.
       if (unanswered) return false;
       const kept = question.options.flatMap(({ id }) => (options.get(id) ? id : []));
       markChosen(question, element, kept);

@@ -1,11 +1,11 @@
 import { $, VekApiUI } from 'core';
 
 export interface Clock {
-  /** For good: from now on there is no limit. */
+  /** Stops the clock for good: there is no time limit any more. */
   stop(): void;
   /**
-   * Lets the answers be handed in first when the time runs out meanwhile. If the server hasn't taken them, which `handIn` says
-   * by false, they may go out again: they were given in time.
+   * Runs `handIn`, and lets it finish even if the time runs out meanwhile. If the server hasn't taken the answers (`handIn`
+   * answers false), the user can send them again, because they were given in time.
    */
   wait(handIn: () => Promise<false | void>): Promise<void>;
 }
@@ -14,12 +14,12 @@ const notTaken = { showHead: false, msg: '答题时间已到，但答案可能�
 const two = (number: number) => String(number).padStart(2, '0');
 
 /**
- * Counts down these whole minutes where the page shows them, then says that the time is over and closes the window.
- * 0, or what is no number, is no limit.
+ * Starts a countdown of this number of whole minutes. When the time is over the user is told, and the window closes. Without
+ * a number, or with 0, there is no time limit.
  */
 export function startClock(minutes: unknown): Clock {
   const seconds = Math.trunc(Number(minutes)) * 60;
-  // Read from the phone's time: a page in the background counts too slowly.
+  // The end is compared with the phone's clock, because timers run too slowly in the background.
   const end = Date.now() + seconds * 1000;
   let isWaiting = false;
   let timer: ReturnType<typeof setInterval> | undefined;

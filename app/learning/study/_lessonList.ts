@@ -1,5 +1,4 @@
-// Materials to study, page after page, with the share of each that is done. The page holds
-// `<div class="list"></div>`.
+// A list of learning materials with the user's progress. The page needs a `<div class="list"></div>`.
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
 import { type List, list, text } from 'kit';
 import markup from './_lessonList.html';
@@ -11,11 +10,11 @@ $('.list').replaceWith(markup);
 interface LessonListOptions {
   service: string;
   tabs: Record<string, string>;
-  /** What is sent besides the page. */
+  /** The parameters of the request besides the paging. */
   query: (asked: { tab: string; search: string }) => ServerRecord;
-  /** What the pages of a material are told besides its id. */
+  /** The parameters for the pages of a material besides its id. */
   place: (lesson: ServerRecord) => ServerRecord;
-  /** What a material says that isn't in work; `tab` is the chosen one's value. */
+  /** The label for a material that isn't in progress; `tab` is the code of the open tab. */
   begin?: (tab: string) => string;
   loaded?: () => unknown;
 }

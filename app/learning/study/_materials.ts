@@ -1,4 +1,4 @@
-// Materials of a group, with how far the user has come, for `list({ row: 'material', fields: materialFields })`.
+// The row of a material with the user's progress, for `list({ row: 'material', fields: materialFields })`.
 import { $, type ServerRecord, VekApiUI } from 'core';
 import { number, text } from 'kit';
 import templates from './_materials.html';
@@ -12,7 +12,7 @@ export function materialFields(material: ServerRecord): ServerRecord {
   return { state, look, isNew: number(material, 'READ_STATE') === 1, isPinned: number(material, 'IS_SET_TOP') === 1 };
 }
 
-/** Only a record that was handed in counts. */
+/** The id of the last answer record, if it was submitted. */
 export const lastRecord = (material: ServerRecord): string => text(material, 'SUBMIT_STATE') && text(material, 'LAST_RECORD_ID');
 
 export const openDetails = (params: ServerRecord): void =>

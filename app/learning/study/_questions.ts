@@ -1,12 +1,11 @@
-// Questions with their options, as quizzes, tests and reviews show them. The page's style sheet imports `questions.css`
-// of `shared`.
+// Questions with their options, for quizzes, tests and reviews. The page's style sheet imports `questions.css` of `shared`.
 import { $, createRows, html, loadImageUrl, type Markup, rowsOf, type ServerRecord, Vek } from 'core';
 import { mediaGrid, mediaOf, text } from 'kit';
 import templates from './_questions.html';
 
 $(document.body).append(templates);
 
-/** The codes of a question's kind. */
+/** The codes for the kinds of questions. */
 export const Kind = { single: '0', multiple: '1', trueOrFalse: '2' };
 
 export const kindNames: Record<string, string> = {
@@ -18,10 +17,10 @@ export const kindNames: Record<string, string> = {
 export interface Option {
   id: string;
   text: string;
-  /** Path on the file server, or "". */
+  /** The path on the file server, or "". */
   picture: string;
   isChosen: boolean;
-  /** Known once the answers were handed in. */
+  /** Undefined until the answers were submitted. */
   isRight?: boolean;
 }
 
@@ -31,20 +30,20 @@ export interface Question {
   text: string;
   pictures: string[];
   options: Option[];
-  /** The answer as a whole. */
+  /** Whether the whole question was answered right. */
   wasRight?: boolean;
 }
 
-/** The paths in a text that joins them by ",". */
+/** Splits a text with paths that are joined by ",". */
 export const pathsIn = (joined: string): string[] => joined.split(',').filter(Boolean);
 
-/** A question of a learning material, with what the answer record holds as chosen. */
+/** A question of a learning material, with the choices in the answer record. */
 export function readQuestion(record: ServerRecord): Question {
   const options = rowsOf(Vek.getVal(record, 'QUESTIONS_LISTS', '1'));
   return {
     id: text(record, 'QUESTIONS_ID'),
     kind: text(record, 'MULTI', 'QUESTIONS_TYPE'),
-    // Some services repeat the text with every option and leave it out of the question.
+    // Some services send the question's text only with its options.
     text: text(options[0], 'QUESTIONS_CONTENT') || text(record, 'QUESTIONS_CONTENT'),
     pictures: pathsIn(text(record, 'QUESTIONS_IMG')),
     options: options.map((option) => ({
@@ -56,14 +55,14 @@ export function readQuestion(record: ServerRecord): Question {
   };
 }
 
-/** A to Z, then 10, 11 … */
+/** The letters A to Z, and after them 10, 11 … */
 export const letterOf = (at: number): string => (at + 10).toString(36).toUpperCase();
-/** A to N; further options have none. */
+/** The letters A to N; further options have no letter. */
 export const letterToN = (at: number): string => (at < 14 ? letterOf(at) : '');
 
 export const chosenOf = ({ options }: Question): string[] => options.flatMap(({ id, isChosen }) => (isChosen ? id : []));
 
-/** What is chosen after a tap on an option: where several may be, it is added or taken back. */
+/** The chosen options after a tap on one. In questions with several answers the tap adds or removes the option. */
 export function chosenAfter(question: Question, optionId: string): string[] {
   if (question.kind !== Kind.multiple) return [optionId];
   const chosen = chosenOf(question);
@@ -71,7 +70,7 @@ export function chosenAfter(question: Question, optionId: string): string[] {
   return others.length < chosen.length ? others : [...others, optionId];
 }
 
-/** Those of each kind, as the server orders them. Kinds without questions are left out. */
+/** Groups questions by their kind, and keeps the server's order. Kinds without questions are left out. */
 export const byKind = <T>(questions: T[], kindOf: (question: T) => string) =>
   Object.entries(kindNames).flatMap(([kind, title]) => {
     const found = questions.filter((question) => kindOf(question) === kind);
@@ -79,14 +78,14 @@ export const byKind = <T>(questions: T[], kindOf: (question: T) => string) =>
   });
 
 interface QuestionLook {
-  /** What stands above the options: the question's number and text. */
+  /** The heading above the options: the question's number and text. */
   title: (question: Question, index: number) => Markup | string;
   letter?: (at: number) => string;
-  /** Without it the options can't be tapped. */
+  /** Runs when an option is tapped. Without this function the options can't be tapped. */
   choose?: (question: Question, optionId: string, element: HTMLElement) => unknown;
 }
 
-/** How an option turned out, once that is known. */
+/** The look of an option after the submission: right, wrong or missed. */
 function resultOf({ isChosen, isRight }: Option): string {
   if (isRight === undefined) return '';
   if (isChosen) return isRight ? 'right' : 'wrong';
@@ -124,14 +123,14 @@ export function drawQuestions(place: JQuery, questions: Question[], look: Questi
   loadImageUrl(rows);
   if (!choose) return;
   $(rows).on('click', '.option', ({ currentTarget, target }) => {
-    // A picture is enlarged, and chosen by what stands beside it.
+    // A tap on a picture enlarges it; a tap beside it chooses the option.
     if ($(target).closest('.photo').length) return;
     const element = $(currentTarget).closest('.question');
     choose(element.data('record'), currentTarget.getAttribute('question_options_id')!, element[0]!);
   });
 }
 
-/** Marks these options of a question as the chosen ones. */
+/** Marks exactly these options of a question as chosen. */
 export function markChosen(question: Question, element: HTMLElement, chosen: string[]): void {
   for (const option of question.options) {
     option.isChosen = chosen.includes(option.id);

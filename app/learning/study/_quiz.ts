@@ -1,4 +1,4 @@
-// A quiz that shows one question at a time, with or without a time limit. The page holds `<div class="questions"></div>`.
+// A quiz that shows one question at a time, with or without a time limit. The page needs a `<div class="questions"></div>`.
 import { $, definePage, html, type RequestResult, type ServerRecord, VekApiUI } from 'core';
 import { oneAtATime } from 'kit';
 import { loadQuestions } from './_answers';
@@ -10,22 +10,25 @@ $('.questions').replaceWith(markup);
 
 export interface Answer {
   questions_id: string;
-  /** Ids of the chosen options, joined by ",". */
+  /** The ids of the chosen options, joined by ",". */
   question_options_id: string;
 }
 
 interface QuizOptions {
   ask: () => Promise<RequestResult>;
   read: (record: ServerRecord) => Question;
-  /** Hands in the answers. Ends when the result, if there is one, has been left; false when the server hasn't taken them. */
+  /**
+   * Submits the answers, and waits until the user has closed the result. Answers false if the server hasn't taken the
+   * answers.
+   */
   submit: (quiz: Quiz) => Promise<false | void>;
 }
 
 export interface Quiz {
-  /** What has been answered or touched, in that order. */
+  /** The answers in the order in which the user gave them. An answer can be empty after the user has removed it. */
   answers(): Answer[];
   isComplete(): boolean;
-  /** The time no longer counts. */
+  /** Ends the time limit. */
   stopClock(): void;
 }
 
@@ -66,7 +69,7 @@ export function startQuiz({ ask, read, submit }: QuizOptions): void {
   definePage({
     onLeftIconClick: () => show(current - 1),
     onRightIconClick: () => show(current + 1),
-    // Who hands in just before the end has done so in time.
+    // Answers that are submitted just before the end are in time.
     select: oneAtATime(() => clock!.wait(() => submit(quiz))),
     showTips: () =>
       void VekApiUI.alertPop({ showHead: false, msg: '答题时间结束后无法答题或提交答案，请在规定时间内答题并提交答案' }),
@@ -80,7 +83,7 @@ export function startQuiz({ ask, read, submit }: QuizOptions): void {
       if (chosen) answers.set(question.id, chosen);
     }
     show(0);
-    // The time in which nobody could read the questions doesn't count.
+    // The clock starts when the questions are there: loading them doesn't cost time.
     clock = startClock(device.page.params.answer_time);
   });
 }

@@ -1,11 +1,11 @@
-// What a quiz came to, over the whole window. The page's style sheet imports `_result.css`.
+// The result of a quiz, over the whole window. The page's style sheet imports `_result.css`.
 import { $, definePage, html, VekApiUI } from 'core';
 import { number, PopUp } from 'kit';
 import markup from './_result.html';
 
 const { params } = device.page;
 
-/** `names` says what each of the page's parameters is called. */
+/** Shows the page's parameters as figures. `names` holds their labels. */
 export function showFigures(names: Record<string, string>, unit: Record<string, string> = {}): void {
   $(document.body).append(markup);
   const hasPassed = params.eventName === 'task_pass';
@@ -27,7 +27,7 @@ export function showFigures(names: Record<string, string>, unit: Record<string, 
   const know = () => PopUp.answer({});
   definePage({
     onKnowClick: know,
-    /** Back to the material: the quiz closes, and this page with it. */
+    /** Leads back to the material: closes the quiz and this page. */
     onAgainClick() {
       VekApiUI.sendEvent('onRefreshTaskInfoDetails', {});
       device.windows.close();

@@ -1,4 +1,4 @@
-// The questions of an answer record as numbers, by their kind. The page's style sheet imports `_review.css`.
+// The questions of an answer record as numbered cells, grouped by kind. The page's style sheet imports `_review.css`.
 import { $, createRows, definePage, onSlideIcoClick, type ServerRecord } from 'core';
 import { draw, text } from 'kit';
 import { byKind } from './_questions';
@@ -6,7 +6,7 @@ import templates from './_review.html';
 
 $(document.body).append(templates);
 
-/** `isActive` tells which are marked, and `names` what it means to be marked or not. */
+/** Draws the cells. `isActive` decides which ones are marked. `names` says what a marked and an unmarked cell mean. */
 export function drawCells(
   place: string,
   questions: ServerRecord[],

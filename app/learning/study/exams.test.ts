@@ -12,7 +12,7 @@ const openList = (phone: TestPhone) =>
     params: { rightBtnIcon: [{ icon: 'icon-eb27', val: 'state_filter', type: '0', text: '待完成' }] },
   });
 
-/** A test of this many questions that runs until tonight. */
+/** Cuts a test that runs until tonight down to this number of questions. */
 function shorten({ backoffice: { db } }: TestPhone, count: number) {
   const exam = db.exams[1]!;
   exam.questions = exam.questions.slice(0, count);
@@ -49,14 +49,14 @@ test('half of a test is kept, and after the rest it is handed in and read with i
   await expect(result.locator('.score')).toHaveText('100分');
   await expect(result.locator('.reward')).toHaveText('答题获得10个金币');
   expect(db.gold.at(-1)).toMatchObject({ userId: clerkId, refId: exam.id, change: 10 });
-  // Left by the back key, the test is over all the same.
+  // The test is over even if the result is closed by the back key.
   await phone.back();
   await expect.poll(() => result.isDetached()).toBe(true);
   await expect(page.locator('.figures')).toContainText('100分');
   await expect(page.getByText('正确答案：')).toHaveCount(3);
   await expect(page.getByText('提交', { exact: true })).toBeHidden();
   await expect(page.locator('.option[tap]')).toHaveCount(0);
-  // Each submission looks first what the server has.
+  // Before each submission the page reads the test again.
   expect(phone.requests(`${exams}/querysub`).map(({ type }) => type)).toEqual(['0', '0', '0', '0', '1']);
 
   await phone.back();
@@ -89,7 +89,7 @@ test('the server ends with what is marked, however quickly somebody taps, and a 
   await page.getByText('提交', { exact: true }).click();
   await phone.expectToast('请做完所有的题目');
 
-  // Saved, but nobody knows: the next choice takes it back first.
+  // This choice is saved, but the answer gets lost. The next choice removes it first.
   phone.lose(`${exams}/save/answer`, 'answer');
   await tapAgain(options.nth(0));
   await phone.expectToast('服务器暂时没有响应');
@@ -97,7 +97,7 @@ test('the server ends with what is marked, however quickly somebody taps, and a 
   await options.nth(1).click();
   await expect.poll(() => sending.answers[question!.id]).toEqual([question!.options[1]!.id]);
 
-  // One that never arrived keeps its mark, and goes out with the submission.
+  // This change never reaches the server. Its mark stays, and the submission sends it again.
   phone.lose(`${exams}/delete/answer`, 'request');
   await options.nth(2).click();
   await phone.expectToast('服务器暂时没有响应');
@@ -167,7 +167,7 @@ test('a choice that is on its way arrives though the page is left, and one that 
   await expect(again.locator('.option.active')).toHaveCount(2);
   expect(phone.top.frames().some((frame) => frame.url().includes('transparent_pop'))).toBe(false);
 
-  // The server has it, but its answer got lost.
+  // The server takes the submission, but its answer gets lost.
   phone.lose(`${exams}/submit/answer`, 'answer');
   await tapAgain(again.getByText('提交', { exact: true }));
   await reply(phone, '确定要提交吗？');

@@ -7,11 +7,11 @@ export const score = `${materials}.UpdateClerkMaterialRecordOptionsService`;
 export const markLearned = `${materials}.UpdateClerkMaterialStateService`;
 export const clerkId = '3001';
 
-/** All questions that head office has written, wherever they are asked. */
+/** All questions in the database: of materials, tests and notices. */
 const questionsOf = ({ backoffice: { db } }: TestPhone) =>
   [...db.materials, ...db.exams, ...db.noticeQuizzes].flatMap(({ questions }) => questions);
 
-/** Answers the question in sight, right or wrong. */
+/** Answers the question on the screen, right or wrong. */
 export async function answer(phone: TestPhone, question: Frame | ReturnType<Frame['locator']>, isRight = true): Promise<void> {
   const id = await question.locator('[question_id]').getAttribute('question_id');
   const { options } = questionsOf(phone).find((one) => one.id === id)!;
@@ -23,7 +23,7 @@ export async function answer(phone: TestPhone, question: Frame | ReturnType<Fram
   }
 }
 
-/** Answers a quiz from where it stands to its last question, and hands it in. */
+/** Answers the quiz from the present question to the last, and submits it. */
 export async function finish(phone: TestPhone, quiz: Frame, isRight = true): Promise<void> {
   for (;;) {
     await answer(phone, quiz, isRight);

@@ -6,7 +6,7 @@ declare const core: typeof import('core');
 
 test('a clerk fails a quiz, studies again and passes, and the last material of a stage unlocks the next', async ({ phone }) => {
   const { db } = phone.backoffice;
-  // One material is left in the second stage.
+  // Only one material of the second stage is left to do.
   const [, stage, next] = db.growthPaths[0]!.stages;
   stage!.materialIds = stage!.materialIds.slice(0, 2);
   const path = await phone.open('html/growth_path/info', { title: '成长路径', params: { rightBtnText: '更多' } });
@@ -41,7 +41,7 @@ test('a clerk fails a quiz, studies again and passes, and the last material of a
   await expect(row).toContainText('已完成');
   const hasQuiz = async () => (await phone.windows()).some((name) => name.startsWith('task_answer_question'));
   await expect.poll(hasQuiz).toBe(false);
-  // As good as before is no new best.
+  // The same result again is no new best result.
   await finish(phone, await phone.opened('html/study/task_answer_question', () => tapAgain(details.getByText('开始答题'))));
   await dismiss(await phone.page('html/study/warning_pop'));
   expect(phone.requests(markLearned).map(({ is_achieve }) => is_achieve)).toEqual(['1', '']);
@@ -88,7 +88,7 @@ test('a passed learning task brings gold once and lowers the badge of the home t
   const before = Number(await menu.locator('.menu-num').textContent());
 
   const tasks = await phone.opened('html/study/task_list', () => menu.click());
-  // Whoever fails and leaves it at that is back on the list.
+  // After a failed quiz the clerk gives up, which leads back to the list.
   await tasks.getByText('真丝的洗护').click();
   const other = await phone.page('html/study/task_info_details');
   await finish(phone, await phone.opened('html/study/task_answer_question', () => other.getByText('开始答题').click()), false);
@@ -104,7 +104,7 @@ test('a passed learning task brings gold once and lowers the badge of the home t
   const result = await phone.page('html/study/warning_pop');
   await expect(result.getByText('恭喜您获得10个金币')).toBeVisible();
   await dismiss(result);
-  // A second pass brings nothing, and promises nothing.
+  // The second pass brings no gold, and the page promises none.
   await finish(phone, await phone.opened('html/study/task_answer_question', () => tapAgain(details.getByText('开始答题'))));
   const second = await phone.page('html/study/warning_pop');
   await expect(second.getByText('恭喜，测试通过')).toBeVisible();
@@ -119,7 +119,7 @@ test('a passed learning task brings gold once and lowers the badge of the home t
   await expect(menu.locator('.menu-num')).toHaveText(String(before - 1));
 });
 
-/** A quiz of three questions in the learning park, of which the record holds the first choices. */
+/** A quiz of three questions in the learning park. Its answer record already has the first choices. */
 const quizParams = { info_id: '5403', learn_type: '1', group_id: '5301', path_id: '', max_rate: '' };
 
 test('what the record holds as chosen counts, and a question whose options were all cleared does not', async ({ phone }) => {
@@ -167,7 +167,7 @@ test('the clock runs on after a refused submission, waits for one that is on its
   await finish(phone, quiz);
   await phone.expectToast('计算答案正确率失败');
 
-  // A request gives up after half a minute.
+  // Requests are given up after half a minute.
   await phone.top.clock.runFor(35_000);
   const release = phone.hold(score, undefined, () => Promise.reject(new Refusal('系统繁忙')));
   await tapAgain(quiz.getByText('提交', { exact: true }));
@@ -236,7 +236,7 @@ test('a material is read with its files, and one without questions is finished b
   await expect(read.getByText('开始答题')).toBeHidden();
   expect(db.studyRecords.at(-1)).toMatchObject({ materialId: '5405', isDone: true });
 
-  // The record goes on only where the material was in progress.
+  // The old answer record is used only for a material in progress.
   const record_id = db.studyRecords.find(
     ({ userId, materialId, kind }) => userId === clerkId && materialId === '5403' && kind === '1',
   )!.id;
@@ -390,7 +390,7 @@ test('the lists of a task and of a group of the park lead to material and result
   const detail = await phone.opened('html/study/task_answer_history', () => results.locator('.cell').nth(1).click());
   await expect(detail.locator('.position')).toHaveText(/^\d\/3$/);
   await expect(detail.locator('.option.active')).toHaveCount(1);
-  // What was chosen looks right or wrong, and the right answer stands below.
+  // The chosen option is marked as wrong, and the right answer stands below.
   await expect(detail.locator('.option.active')).toHaveClass(/wrong/);
   await expect(detail.getByText('正确答案：')).toBeVisible();
   await phone.back();

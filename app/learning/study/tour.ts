@@ -1,7 +1,7 @@
 import type { Openings, Records } from '../../../tools/tour';
 
 const clerkId = '3001';
-/** A record of the clerk that was handed in, with what its pages are told. */
+/** The parameters for the pages of an answer record that the clerk has submitted. */
 function answered(db: Records) {
   const record = db.studyRecords.find(({ userId, kind, isDone }) => userId === clerkId && kind === '0' && !isDone)!;
   return { answerId: record.id, record_id: record.id, info_id: record.materialId, learn_type: 0, group_id: record.groupId };

@@ -1,12 +1,12 @@
-// Clerks by what a scheme has brought them: a podium for the first three, and the list. With _ranking.css. The page has
-// places `podium` and `ranking`, the latter with a `list`.
+// Ranks clerks by what a scheme has brought them: a podium for the first three, and the list. Needs _ranking.css. The page has
+// the elements `podium` and `ranking`, and in `ranking` a `list`.
 import { $, html, type Markup, type RequestResult, type ServerRecord, VekApi } from 'core';
 import { draw, type Loaded, money, number, request, rowsOf, text } from 'kit';
 import markup from './_ranking.html';
 
 $(document.body).append(markup);
 
-/** The heads of the columns with their fields, by the kind of ranking. */
+/** The heads of the columns with their fields, for each kind of ranking. */
 export type Columns = Record<string, Record<string, string>>;
 
 const places = ['', 'first', 'second', 'third'];
@@ -14,7 +14,7 @@ const places = ['', 'first', 'second', 'third'];
 const figureOf = (clerk: ServerRecord, field: string): string =>
   field === 'saleSums' ? money(text(clerk, field)) : text(clerk, field) || '0';
 
-/** Asks for a page of clerks. The first one begins with the person's own place, which the answer has beside the rows. */
+/** Asks for a page of clerks. The answer has the user's own place beside the rows; the first page begins with it. */
 export async function askClerks(service: string, params: ServerRecord): Promise<RequestResult> {
   const result = await request(service, params);
   if (!result.success) return result;
@@ -27,10 +27,10 @@ export async function askClerks(service: string, params: ServerRecord): Promise<
 
 const cellsOf = (texts: string[]): Markup => html`${texts.map((one) => html`<div class="common-list-item-col">${one}</div>`)}`;
 
-/** Something else was chosen: what stood above the rows of the former choice goes with them. */
+/** True after the user has chosen something else: the list is empty, and what stood above its rows must go too. */
 export const isNewChoice = (): boolean => $('.ranking .list').is(':empty');
 
-/** For the first page: the columns of what is asked for. */
+/** Draws the heads of the columns. Only the first page of rows needs this. */
 export function drawHead(columns: Record<string, string>): void {
   if (isNewChoice()) $('.podium').empty();
   $('.ranking .common-list-header').html(
@@ -47,7 +47,7 @@ export function describeClerk(clerk: ServerRecord, columns: Record<string, strin
   };
 }
 
-/** The first three, the best in the middle. A store with fewer clerks has only a first one. */
+/** Draws the first three clerks, the best in the middle. In a store with fewer clerks only the first one is drawn. */
 export function drawPodium({ rows, page }: Loaded<ServerRecord>): void {
   if (page > 1) return;
   const clerks = rows.filter(({ isOwn }) => !isOwn);

@@ -1,7 +1,7 @@
 import type { ServerRecord } from 'core';
 import { dayOf, stateLook, text } from 'kit';
 
-/** What is shown of a scheme besides its record. */
+/** What the page shows of a scheme besides the fields of its record. */
 export function describeScheme(scheme: ServerRecord): ServerRecord {
   const STATE = text(scheme, 'scheme_state') === '1' ? '进行中' : '已结束';
   const ends = [text(scheme, 'scheme_begdate'), text(scheme, 'scheme_enddate')];

@@ -4,14 +4,14 @@ import { memberList, refreshOnChange, showMembers } from '../list/_memberList';
 
 interface Behind {
   service: string;
-  /** The keys that name a page. */
+  /** The parameters for the page's number and size, as the service names them. */
   paging(page: number, size: number): ServerRecord;
   query(search: string): ServerRecord;
 }
 
 /** Lists the members behind a figure of the analysis. */
 export function showBehind({ service, ...asking }: Behind): void {
-  // The figure says whom the list is about.
+  // The tapped figure already says which members the list is about.
   $('.input-btn').remove();
   refreshOnChange();
   showMembers({ service: (query) => request(service, query), pageSize: 10, ...asking });

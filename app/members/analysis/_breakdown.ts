@@ -6,22 +6,22 @@ import { amount, countMembers, figureOf, kinds, listOf, rateOf } from './_kinds'
 
 interface Breakdown {
   at: string;
-  /** Name of the pie: another one of this name would take its place. */
+  /** The pie's name. Another pie of the same name would take its place. */
   chart: string;
-  /** What is asked, with the `data_type`. */
+  /** The parameters of the query, with the `data_type`. */
   query(choices: { tab: string; dates: { start: string; end: string } }): ServerRecord;
 }
 
-/** Draws the rate at each place anew. */
+/** For each place, the function that draws its rate anew. */
 const rates = new Map<string, () => void>();
 
-/** The number of all members; the share of those who are lost has waited for it. */
+/** Keeps the number of all members, and draws the rates anew: the share of lost members has waited for this number. */
 export function noteMembers(members: number): void {
   countMembers(members);
   for (const drawRate of rates.values()) drawRate();
 }
 
-/** Shows what members come to by the kind of their card: the figure with its rate, a pie and a list. */
+/** Shows a figure by the kinds of members' cards: the total with its rate, a pie and a list. */
 export function showBreakdown({ at, chart, query }: Breakdown): void {
   let type = '';
   record({
@@ -62,7 +62,7 @@ export const breakdown = definePage({
     breakdown.drawPie(chart, at, slices, {}, { tooltip: { trigger: 'item', confine: true, formatter } });
   },
 
-  /** The list below says what the colours mean. */
+  /** The list below the pie says what the colours mean. */
   drawPie(chart: string, at: JQuery, slices: Point[], look: object, more: object = {}) {
     const shares = slices.map(({ label: name, value, itemStyle }) => ({ name, value: Number(value), ...(itemStyle as object) }));
     const told = shares.map(({ name, value }) => `${name} ${value}`).join('，');

@@ -7,7 +7,7 @@ import { period, scope } from './_scope';
 const path = 'mira-service-mobile/api/mobile/analyse/query';
 const all = '合计';
 
-/** The rows of a reply with what stands around them, as one record. */
+/** Makes one record of a reply's rows and the values that stand beside them. */
 const asking =
   (service: string, around: string) =>
   async (params: ServerRecord): Promise<RequestResult> => {
@@ -19,13 +19,13 @@ const asking =
 
 interface Cell {
   count: string;
-  /** What the list of these members is called by, and asked with. */
+  /** Begins the title of the list that shows these members. */
   name: string;
   figure: string;
   clerk: string;
 }
 
-/** Nobody is behind a blank. */
+/** An empty cell has no members to show, so it can't be tapped. */
 function cellOf({ count, name, figure, clerk }: Cell): Markup {
   if (VekApi.isNumber(count) && Number(count) === 0) return html`<div></div>`;
   if (!VekApi.isNumber(count)) return html`<div>${count}</div>`;
@@ -40,7 +40,10 @@ const levelCell = (cell: ServerRecord) =>
     clerk: text(cell, 'CLERKID'),
   });
 
-/** The counts of the growth table: the field, that of the total, the head, and what the list of the members is called. */
+/**
+ * The columns of the growth table: the field of the count, the field of its total, the head, and the title of the list of
+ * members.
+ */
 const counts = [
   ['SUMMARYCOUNT', 'SUMMARYTOTAL', '有效', '有效会员'],
   ['CREATECOUNT', 'CREATETOTAL', '新增', '新增会员'],
@@ -57,21 +60,21 @@ const growthRow = (row: ServerRecord, isTotal = false) => {
   return { names: [name], cells, isTotal };
 };
 
-/** Undefined until somebody has tapped a head: the server then has an order of its own. */
+/** Undefined until the user has tapped a head. Until then the server orders the rows. */
 let levelOrder: TableOrder | undefined;
 let levelColumns: { name: string; code: string }[] = [];
-/** A table that was sorted by a column at its far end still shows it. */
+/** How far the table was scrolled when the user sorted it. A column at the far end then stays in sight. */
 let scrolled = 0;
 let growthOrder: TableOrder = { by: '1', raises: {} };
 
 const dateOf = ({ start, end }: { start: string; end: string }) => `${start},${end}`;
-/** A column of sums has no code, and the server no order for it. */
+/** A column of sums has no code, and the server can't sort by it. */
 const sortKeys = ({ by, raises }: TableOrder) => ({ orderBy: by, isDesc: by && (raises[by] ?? '1') });
 
 let levels: ReturnType<typeof record>;
 let growth: ReturnType<typeof record>;
 
-/** The store's members by clerk: those of each kind of card, and those who came and went. */
+/** The store's members by clerk: how many have each kind of card, and how many came and went. */
 export const clerkTables = definePage({
   getLevel() {
     let shown = '';
@@ -171,7 +174,7 @@ export const clerkTables = definePage({
     VekApiUI.openWindow('base', 'vip_analysis_list', {
       title: `${name}${suffix}`,
       content: 'html/vip/vip_analysis_list',
-      // All clerks of the store
+      // "-2" means all clerks of the store.
       clerkId: clerk || '-2',
       date: dateOf(period()),
       qryName: figure,

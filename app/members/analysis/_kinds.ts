@@ -4,28 +4,28 @@ import type { CardTypeList } from '../shared/cardTypes';
 import { isOfOffice, period, scope } from './_scope';
 
 interface Kind {
-  /** Stands before the figure. */
+  /** The label before the figure. */
   figure: string;
   /** Heads of the list: the figure, its share, and the members. */
   heads: [figure: string, share: string, members: string];
-  /** The figure is money; else it counts members. */
+  /** The figure is money; otherwise it counts members. */
   isMoney?: boolean;
   rate?: string;
-  /** In percent; "-" while nobody can tell. */
+  /** In percent, or "-" while the rate can't be worked out. */
   rateOf?(reply: ServerRecord, figure: number): number | string;
 }
 
 /** In percent; 0 of nothing. */
 const part = (value: number, of: number) => Vek.getFloatValue((value * 100) / of);
 
-/** All members, with the store and the period that they were counted for. */
+/** The number of all members, with the store and the period that they were counted for. */
 let counted = { of: '', members: 0 };
 const place = () => [scope.store, ...Object.values(period())].join();
 
-/** Lost members are a share of these. */
+/** Keeps the number of all members, because the share of lost members is worked out from it. */
 export const countMembers = (members: number): void => void (counted = { of: place(), members });
 
-/** What can be asked of members, by `data_type`. */
+/** The figures that the analysis offers, by their `data_type`. */
 export const kinds: Record<string, Kind> = {
   1: {
     figure: 'VIP回购金额：',
@@ -59,7 +59,7 @@ export const kinds: Record<string, Kind> = {
   },
 };
 
-/** "1.23万元", with the number as the main thing. */
+/** For example "1.23万元", with the number standing out. */
 export function amount(value: number, unit = '元'): Markup {
   const isLarge = value >= 10_000;
   return html`<b>${isLarge ? Vek.getFloatValue(value / 10_000) : value}</b>${isLarge && '万'}${unit}`;
@@ -74,7 +74,7 @@ export const figureOf = ({ figure, isMoney }: Kind, value: number): Markup =>
 export const rateOf = (kind: Kind, reply: ServerRecord, figure: number): Markup =>
   kind.rate ? named(kind.rate, html`<b>${kind.rateOf!(reply, figure)}</b>%`) : html``;
 
-/** The list of card types. Head office sees no members, so it needs no column that only leads to them. */
+/** The list of card types. Head office can't open the members, so its list has no column that only leads to them. */
 export function listOf(reply: ServerRecord, rows: ServerRecord[], data_type: string): CardTypeList {
   const { heads, isMoney } = kinds[data_type]!;
   const membersOf = (row: ServerRecord) =>

@@ -5,10 +5,10 @@ const { USERID, USERTYPE, DEPARTID } = VekApi.getLoginUser();
 export const ownDepartment = String(DEPARTID ?? '');
 export const isOfOffice = String(USERTYPE) === '0';
 
-/** Whose members all figures of the page are about. */
+/** The store whose members all figures of the page are about. */
 export const scope = { store: ownDepartment };
 
-/** What the analysis services are asked with. */
+/** The parameters that every analysis service takes. */
 export const asked = ({ start, end }: { start: string; end: string }) => ({
   user_id: USERID,
   depot_id: scope.store,
@@ -17,5 +17,5 @@ export const asked = ({ start, end }: { start: string; end: string }) => ({
   is_boss: isStoreUser() ? 0 : isOfOffice ? 1 : 2,
 });
 
-/** The period as it stands now. */
+/** The period that is chosen now. */
 export const period = () => ({ start: VekApiUI._d_begdate ?? '', end: VekApiUI._d_enddate ?? '' });

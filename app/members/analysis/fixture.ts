@@ -1,7 +1,7 @@
 import { day } from '../../../backoffice/server/days';
 import type { TestPhone } from '../../../tools/testing/phone';
 
-/** A clerk of the first store enrols somebody today and sells her something for so much. */
+/** A clerk of the first store enrols a new member today and sells her something for `amount`. */
 export function enrolAndSell({ backoffice: { db } }: TestPhone, clerkId: string, amount: number): { id: string; name: string } {
   const model = db.members.find(({ storeId }) => storeId === '101')!;
   const member = {

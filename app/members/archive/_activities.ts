@@ -8,7 +8,7 @@ export const fondnessOf = (code: string): string => fondness.find((one) => one.c
 
 export const joinTypes = ['免费', '有条件'].map((name, at) => ({ code: String(at), name }));
 
-/** Offers the activities that a member can like ("0") or join ("1"). They are loaded once in a pop-up. */
+/** Offers the activities that a member can like ("0") or join ("1"). A pop-up loads them only once. */
 export function activityChooser(s_type: '0' | '1'): () => Promise<void> {
   let offered: ServerRecord[] = [];
   return async () => {
@@ -24,7 +24,10 @@ export function activityChooser(s_type: '0' | '1'): () => Promise<void> {
   };
 }
 
-/** Saves from a pop-up, which closes and answers the list below it. All other pages that show activities are told. */
+/**
+ * Saves from a pop-up. The pop-up then closes and tells the list below it, and all other pages that show activities hear of it
+ * too.
+ */
 export async function saveActivity(options: Parameters<typeof save>[0]): Promise<void> {
   if (await save({ ...options, close: true })) VekApiUI.sendEvent('VipActivityChange');
 }

@@ -9,10 +9,10 @@ const all = { service: `${services}.GetVipPhotoDaoService`, params: { vip_id } }
 
 export const pathOf = (photo: ServerRecord): string => text(photo, 'vip_photo_url');
 
-/** A reply without photos can't be true then: those that are shown stay. */
+/** True after a photo was added. A reply without any photos must then be wrong, so the shown photos stay. */
 let hasAdded = false;
 
-/** The member's photos, which `loaded` may lay out in its own way. */
+/** Lists the member's photos. `loaded` may lay them out in its own way. */
 export function listPhotos(at: string, loaded: (place: HTMLElement) => void): List {
   const photos: List = list({
     at,
@@ -49,7 +49,7 @@ export const photoAdder = (done: () => void) =>
     done();
   });
 
-/** Deletes a photo once the person has said yes. */
+/** Deletes a photo after the clerk has confirmed it. */
 export const deletePhoto = (d0214_id: string) =>
   save({
     service: 'keloBrelService.service.vip.GetVipPhotoGroupDelService',

@@ -1,7 +1,7 @@
 import { Dates, type ServerRecord } from 'core';
 import { dayOf, text, today } from 'kit';
 
-/** How a coupon's type counts its days, as a code or in words. */
+/** The last day of a coupon. Its type says how the days are counted, as a code or in words. */
 const endOf = (coupon: ServerRecord): Date | null => {
   const [issued, days] = [Dates.getDate(text(coupon, 'coupon_issue_date')), Number(text(coupon, 'coupon_validity')) || 0];
   const kind = text(coupon, 'coupon_validate_type');
@@ -14,7 +14,7 @@ const startOf = (coupon: ServerRecord): Date | null =>
     text(coupon, ['2', '按日期段'].includes(text(coupon, 'coupon_validate_type')) ? 'coupon_valid_begdate' : 'coupon_issue_date'),
   );
 
-/** The days on which a coupon counts, and its state. One whose days nobody knows never expires. */
+/** The days on which a coupon is valid, and its state. A coupon whose days aren't known never expires. */
 export function describeCoupon(coupon: ServerRecord): ServerRecord {
   const [start, end] = [startOf(coupon), endOf(coupon)];
   const span = start && end ? [start, end].map((day) => Dates.format(day, 'yyyy.MM.dd')).join('-') : '';

@@ -4,20 +4,21 @@ import { catchUp, form, readFirst, request, rowsOf, save, text } from 'kit';
 const { wName, fName } = device.page.params;
 
 interface Opened {
-  /** As the page was given it; empty for a new one. */
+  /** The entry that the page was opened with; empty for a new entry. */
   entry?: ServerRecord;
-  /** Where all entries of its kind are found. */
+  /** The service that answers all entries of this kind. */
   all: { service: string; params: ServerRecord };
   idName: string;
-  /** What the form's rows hold of an entry. */
+  /** Answers an entry's values for the rows of the form. */
   rows: (entry: ServerRecord) => ServerRecord;
-  /** The fields that rows with a chooser show. */
+  /** For rows with a chooser: the fields whose text the row shows. */
   labels?: Record<string, string>;
 }
 
 /**
- * Fills the form with an entry. What is returned brings the form up to date before it is saved as a whole: false when the
- * entry can't be read, or when the person leaves a row as it stands there by now.
+ * Fills the form with an entry. Call the returned function before the entry is saved as a whole: it brings the form up to date
+ * with the server. It answers false when the entry can't be read, or when the clerk decides to keep what a colleague has written
+ * meanwhile.
  */
 export function showEntry({ entry = {}, all, idName, rows, labels }: Opened): () => Promise<boolean> {
   let known = rows(entry);

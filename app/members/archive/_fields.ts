@@ -21,7 +21,7 @@ const nations = (
 const marriages = ['已婚已育', '已婚未育', '未婚', '其他'].map((shown, at) => ({ value: String(at + 1), shown }));
 const sexes = ['保密', '男', '女'].map((shown, at) => ({ value: String(at), shown }));
 
-/** The entry that a record names by its code or by its text. */
+/** Finds an entry by its code or by its text, because a record may have either. */
 const entryOf = (entries: FieldValue[], named: string): FieldValue =>
   entries.find(({ value, shown }) => value === named || shown === named) ?? itself(named);
 
@@ -29,7 +29,7 @@ export const sexOf = (named: string): FieldValue => entryOf(sexes, named);
 
 let cities: FieldValue[] = [];
 
-/** The server keeps a city by its name. */
+/** The server stores a city's name, not a code. */
 async function loadCities(): Promise<FieldValue[]> {
   const service = 'Vek.Q71.API.dll/Vek.Q71.API/Q71_Output_VipCityList';
   if (!cities.length) cities = (await loadItems(service, {}, '获取城市列表失败')).map(({ shown }) => itself(shown));
@@ -64,7 +64,7 @@ export const memberFields: Field[] = [
   { name: 'vip_issue_date', label: '发卡日期' },
 ];
 
-/** The record's name of a field, where its row has another. */
+/** The name of a field in the server's record, which may differ from the name of its row. */
 export const recordName = (name: string): string => (name === 'vip_birth_date' ? 'birthing' : name);
 
 function birthdayOf(member: ServerRecord): string {
@@ -85,7 +85,10 @@ const readers: Record<string, (value: string, member: ServerRecord) => FieldValu
   },
 };
 
-/** What a record has in a field. Beside the text of a code stands the code, under the name with "_code" at its end. */
+/**
+ * The value and the text of a record's field. If the text stands for a code, the code is in a second field, with "_code" at the
+ * end of its name.
+ */
 export function valueOf(record: ServerRecord, name: string): FieldValue {
   const shown = text(record, name);
   return readers[name]?.(shown, record) ?? { value: text(record, `${name}_code`) || shown, shown };

@@ -7,13 +7,13 @@ export interface Facts {
   service: string;
   params: ServerRecord;
   names: string[];
-  /** What a row keeps and shows of it. */
+  /** The value that a row keeps of the record, and the text that it shows. */
   read: (record: ServerRecord, name: string) => FieldValue;
-  /** Why it can't be had, where the server gives no reason. */
+  /** Says that the record can't be read, where the server gives no reason. */
   failure: string;
 }
 
-/** What the server last answered, by the rows' names. */
+/** The values that the server last answered, by the names of the rows. */
 const known = new Map<string, FieldValue>();
 
 function showField(name: string): void {
@@ -29,11 +29,11 @@ export function showFacts({ names, read }: Facts, record: ServerRecord = {}): vo
 }
 
 /**
- * Asks for the record that a block of field rows shows. When it can't be had, the reason takes the rows' place, with
- * another try: an empty row would say that there is nothing.
+ * Loads the record that a block of field rows shows. If that fails, the reason and another try take the place of the rows,
+ * because empty rows would say that nothing is noted.
  */
 export async function loadRows(at: string, facts: Facts): Promise<void> {
-  // Nobody may write over a field before he sees what stands there.
+  // The loader keeps the clerk from changing a field before she has seen its value.
   VekApiUI.loader.show();
   const { success, data, msg } = await request(facts.service, facts.params);
   const rows = $(at);
@@ -43,7 +43,7 @@ export async function loadRows(at: string, facts: Facts): Promise<void> {
   failureBlock('nodata failed', { msg: msg || facts.failure }, () => loadRows(at, facts)).appendTo(rows);
 }
 
-/** An earlier reply comes too late. */
+/** The number of the latest refresh. The replies to earlier ones are ignored. */
 let latest = 0;
 
 async function refresh(facts: Facts): Promise<void> {
@@ -55,14 +55,17 @@ async function refresh(facts: Facts): Promise<void> {
 interface FieldChange {
   name: string;
   wanted: FieldValue;
-  /** The call that saves it, made from the record as it is by now; undefined when that has no such field, which is told. */
+  /**
+   * Makes the call that saves the field, from the record as it is now. If the record has no such field, the clerk is told and the
+   * answer is undefined.
+   */
   call: (now: ServerRecord) => { service: string; params: ServerRecord } | undefined;
   failure: string;
-  /** Why it failed stands that long. */
+  /** How long the reason for a failure is shown, in milliseconds. */
   time: number;
 }
 
-/** Saves one field. Whatever comes of it, the row then shows what the server has. */
+/** Saves one field. Whether that succeeds or not, the row then shows what the server has. */
 export async function saveField(facts: Facts, change: FieldChange): Promise<RequestResult | undefined> {
   const { name, wanted, failure, time } = change;
   const before = known.get(name)?.shown ?? '';

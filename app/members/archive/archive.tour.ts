@@ -1,6 +1,6 @@
 import type { Openings, Records } from '../../../tools/tour';
 
-/** One who comes often, and of whom clerks have noted much. */
+/** A member who comes often, and of whom clerks have noted much. */
 const known = (db: Records) =>
   db.members.find(
     ({ id, storeId, f, nation }) =>

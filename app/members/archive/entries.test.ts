@@ -45,7 +45,7 @@ test('what one clerk notes of a member, a colleague sees, and only of her', asyn
   await phone.back();
   await expect(section('活动').locator('.row')).toHaveText(/一、花艺课堂\s*选择活动\s*喜欢\s*未参与/);
 
-  // A colleague has switched another one off meanwhile.
+  // A colleague has switched off another kind of SMS meanwhile.
   her.refusesCodeSms = true;
   await page.getByLabel('不接收促销短信').click();
   await expect(page.getByLabel('不接收促销短信')).toHaveClass(/checked/);
@@ -206,7 +206,7 @@ test('the colour type is put together from choices and words, and shows the stor
   await pop.getByText('确定').click();
   await phone.expectToast('保存繁忙');
   await expect(rowOf(page, '色彩类型')).toContainText('深肤色；偏爱金饰；暖色调');
-  // The next try begins with what could not be saved.
+  // The next try begins with the choice that could not be saved.
   await (await open()).getByText('确定').click();
   await expect(rowOf(page, '色彩类型')).toContainText('暖色调；浅肤色；偏爱金饰');
   await fillRow(phone, page, '体型特征', '');

@@ -2,11 +2,11 @@ import type { Frame } from '@playwright/test';
 import { choose, enter, expect } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
-/** One whom the clerk looks after and knows little about. */
+/** A member whom the clerk looks after and knows little about. */
 export const stranger = ({ backoffice: { db } }: TestPhone) =>
   db.members.find(({ clerkId, f, nation, mobile, cardNo }) => clerkId === '3001' && !f && !nation && mobile && cardNo)!;
 
-/** One who comes often, and of whom clerks have noted much. */
+/** A member who comes often, and of whom clerks have noted much. */
 export const regular = ({ backoffice: { db } }: TestPhone) =>
   db.members.find(({ clerkId, f, nation }) => clerkId === '3001' && f === 5 && nation)!;
 

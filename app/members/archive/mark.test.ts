@@ -56,7 +56,7 @@ test('several choices, texts and numbers; what could not be saved goes back', as
   await tapAgain(colours.getByText('亮色'));
   await phone.expectToast('标签繁忙');
   await expect(colours.locator('.checked')).toHaveText(['黑白灰', '亮色']);
-  // Without an answer the tags are read anew.
+  // When no answer comes, the page reads the tags anew.
   phone.lose(remove, 'answer');
   await tapAgain(colours.getByText('亮色'));
   await phone.expectToast('没有收到答复，可能已经成功');
@@ -79,7 +79,7 @@ test('several choices, texts and numbers; what could not be saved goes back', as
   await expect(occasion).toHaveText('02-05');
   const picker = await phone.opened('html/UI/datechoose_pop', () => occasion.click());
   await picker.getByText('确定').click();
-  // A day without a year stays one.
+  // A day that was saved without a year gets none.
   await expect.poll(() => phone.requests(add).at(-1)).toMatchObject({ option_code: 'T11', option_datavalue: '02-05' });
 });
 

@@ -28,7 +28,7 @@ test('a clerk corrects a member: her card and the member tab know it', async ({ 
     { ...about, birthing: day() },
   ]);
 
-  // From any tab the back key leads to her card.
+  // From any tab the back key closes the whole archive.
   await archive.getByText('性格喜好').click();
   await phone.page('html/vip/infos_personality');
   await phone.back();
@@ -168,7 +168,7 @@ test('a save leaves what a colleague has changed meanwhile, and what the record 
   await expect(rowOf(page, '喜欢话题')).toContainText('最近的展览');
   expect(her).toMatchObject({ topics: '最近的展览', taboos: '不谈年龄' });
 
-  // Names of hobbies are no codes.
+  // This reply has the names of the hobbies but not their codes. The names must not be saved in place of codes.
   phone.answer(`${archives}.QueryDispositionInfoService`, () => ({ vip_hobby: '旅行', vip_taboopoint: '' }));
   await fillRow(phone, page, '忌讳事项', '不谈体重');
   await expect.poll(() => her.taboos).toBe('不谈体重');
@@ -186,7 +186,7 @@ test('a fact that a colleague has corrected meanwhile is replaced only by who me
   expect(her.address).toBe('延安路1号');
   const again = await phone.opened('html/UI/modal_dialog_input', () => rowOf(page, '地址').click());
   await expect(again.locator('.ipt')).toHaveValue('湖滨路18号');
-  // She knows by now what stands there.
+  // The clerk has seen the colleague's text by now, so she isn't asked again.
   await again.getByText('确定').click();
   await expect.poll(() => her.address).toBe('湖滨路18号');
 });

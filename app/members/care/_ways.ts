@@ -4,12 +4,12 @@ import { Vek } from 'core';
 const names: Record<string, string> = { 1: '短信', 2: '微信', 3: '电话', 5: '到店' };
 const icons: Record<string, string> = { 1: 'icon-sms', 2: 'icon-wechat', 3: 'icon-phone', 5: 'icon-store' };
 
-/** Those that a clerk can choose for a record of his own. */
+/** The ways that a clerk can choose for a record of her own. */
 export const ways = Object.entries(names).map(([code, name]) => ({ code, name }));
 export const wayName = (code: string): string => names[code] ?? '';
 export const wayIcon = (code: string): string => icons[code] ?? '';
 
-/** "1小时2分5秒"; empty for no length. */
+/** The length of a call such as "1小时2分5秒"; empty when there is none. */
 export function callLength(length: string): string {
   const seconds = Number(length);
   if (!(seconds > 0)) return '';

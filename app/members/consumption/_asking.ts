@@ -9,8 +9,8 @@ export const periodOf = ({ start, end }: { start: string; end: string }) => ({
 });
 
 /**
- * Asks a service of the analysis, by the last part of its name. A store sees its own members, and of those a clerk the
- * ones whom he looks after. All others may choose stores.
+ * Asks a service of the analysis, by the last part of its name. A store's manager sees all members of the store, a clerk only
+ * those whom he looks after. All others may choose stores.
  */
 export async function ask(name: string, params: ServerRecord): Promise<RequestResult> {
   const inScope = (scope: ServerRecord) => request(`MiraBrelService.vip_analysis.${name}`, { ...params, ...scope });
@@ -18,7 +18,7 @@ export async function ask(name: string, params: ServerRecord): Promise<RequestRe
   return byRole((isManager) => inScope({ depot_ids: DEPARTID, ...(!isManager && { clerk_ids: USERID }) }));
 }
 
-/** Asks several at once. When one fails, there is no result of the others. */
+/** Asks several services at once. If one fails, `failed` has its answer, and `data` is incomplete. */
 export async function askAll(names: string[], params: ServerRecord): Promise<{ failed?: RequestResult; data: unknown[] }> {
   const results = await Promise.all(names.map((name) => ask(name, params)));
   return { failed: results.find(({ success }) => !success), data: results.map(({ data }) => data) };

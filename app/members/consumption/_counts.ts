@@ -1,7 +1,7 @@
 import { askRoles, type RequestResult, roleAs, type ServerRecord, VekApi } from 'core';
 import { request, text } from 'kit';
 
-/** The counts that lead to members: the `query_type` of their list, their name, and the field of the card type's row. */
+/** The counts that open a list of members: the `query_type` of the list, the name, and the field in the row of a card type. */
 export const counts = [
   { code: '10', name: '期初总人数', field: 'chu_vipcount' },
   { code: '11', name: '365天未购买人数', field: 'not_180' },
@@ -10,10 +10,10 @@ export const counts = [
 
 export const dataService = 'com.kelo.app.service.vipLdv.VipLdvDataQueryService';
 
-/** The role that was asked with last. */
+/** The role in whose name the server was last asked. */
 export let role_id = '';
 
-/** The store's manager sees all of its members, a clerk the own ones. Others have neither role. */
+/** A store's manager sees all of its members, a clerk only his own. All other users have neither role. */
 export async function askAsOwnRole(service: string, timetype: string): Promise<RequestResult> {
   const roles = await askRoles();
   if (!roles.success) return roles;

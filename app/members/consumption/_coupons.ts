@@ -10,7 +10,7 @@ const count = (value: string) => getCommonNumber(value);
 const rate = (value: string) => getCommonNumber(value, '%');
 const amount = (value: string) => getCommonNumber(value, '', 2, 0, 1, '1');
 
-/** By the codes that the server sorts by, from 1 on. */
+/** The columns in the order of the codes that the server sorts by. The first code is 1. */
 const columns = [
   ['发送总量', 'issue_count', count],
   ['使用数量', 'used_count', count],
@@ -22,9 +22,9 @@ const columns = [
 
 interface CouponUse {
   service: string;
-  /** Head of the first column. */
+  /** The head of the first column. */
   head: string;
-  /** The keys besides those that both lists have. */
+  /** The parameters besides those that both lists send. */
   query(choices: { tab: string }): ServerRecord;
   title(row: ServerRecord): string;
   note(row: ServerRecord): string;
@@ -43,7 +43,7 @@ export const chosenPeriod = () => ({
 /** Lists how coupons were sent and used, and what they have sold. A tap on a row runs `toCouponTypeAnnalysis`. */
 export function showCouponUse({ service, head, query, title, note, loaded }: CouponUse): void {
   VekApiUI.initLayout();
-  // Two words, the one over the other where they have no room side by side.
+  // A head has two words. They stand below each other where there is no room side by side.
   const heads = columns.map(([name], at) => ({
     name: html`${name.slice(0, 2)}<wbr>${name.slice(2)}`,
     code: String(at + 1),

@@ -3,7 +3,7 @@ import { number } from 'kit';
 
 type Write = (record: ServerRecord, field: string) => Markup;
 
-/** "1.23万" from ten thousand on. */
+/** From ten thousand on a number is written like "1.23万". */
 export const scaled: Write = (record, field) => {
   const { value, unit } = Vek.getFormatNumber(number(record, field));
   return html`${value}${unit && html`<span class="unit">${unit}</span>`}`;

@@ -7,9 +7,9 @@ interface View {
   summary: string;
   cardTypes: string;
   figures: Figure[];
-  /** Heads of the list of card types. */
+  /** The heads of the list of card types. */
   heads: string[];
-  /** What the list of the members is called. */
+  /** The title of the list of members. */
   members: string;
 }
 
@@ -20,7 +20,7 @@ const ofPurchases = (what: string, share: string): Figure[] => [
   ['较全国均值', 'compare_rate', comparison],
 ];
 
-/** Members who bought, who bought again, and who are lost, by `query_type`. */
+/** The views of the page, by `query_type`: members who bought, who bought again, and who are lost. */
 export const views: Record<string, View> = {
   1: {
     summary: 'QueryVipSaleService',
@@ -49,7 +49,7 @@ export const views: Record<string, View> = {
   },
 };
 
-/** One record of both replies. What the second lacks may stand in the first. */
+/** Makes one record of both replies. If the second reply lacks a total, the first may have it. */
 export function join(summary: unknown, cardTypes: unknown): ServerRecord {
   const totals = ['cardTypeList', 'data_sum', 'people_sum', 'zb_sum'].flatMap((name) => {
     const value = VekApi.getVal(recordOf(cardTypes), name, '1');

@@ -14,7 +14,7 @@ const open = (phone: TestPhone, opening: Opening = {}) =>
 const row = (page: Frame, name: string) => page.locator('.table-body .table-row', { hasText: name });
 const cells = (page: Frame, name: string) => row(page, name).locator('> :not(.fixed-cell-left)');
 
-/** Coupons used, bills and amount of a row; "-" is none. */
+/** The coupons used, the bills and the amount of a row. "-" means that there is no amount. */
 async function sold(page: Frame, name: string): Promise<(number | string)[]> {
   await expect(page.locator('.table-body > :not(.load-more)').first()).toBeVisible();
   if (!(await row(page, name).count())) return [0, 0, '-'];

@@ -10,7 +10,7 @@ const list = 'html/vip/six_vip';
 const last = (phone: TestPhone) => phone.requests(members).at(-1)!;
 
 test('a count opens a list of that many members, to a clerk of the own ones', async ({ phone }) => {
-  // One of the clerk's silver cards has bought nothing.
+  // One of the clerk's members with a silver card has bought nothing.
   const { members: all, bills } = phone.backoffice.db;
   const quiet = all.find(({ clerkId, cardTypeId }) => clerkId === '3001' && cardTypeId === '52')!;
   for (const bill of bills) if (bill.memberId === quiet.id) bill.memberId = '';

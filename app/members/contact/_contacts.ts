@@ -6,7 +6,7 @@ export const service = 'keloBrelService.vipMaintain';
 /** The ways to reach a member, as records of contacts spell them. */
 export const codes: Record<string, number> = { sms: 1, wx: 2, phone: 3 };
 
-/** What prepared texts are for; none when that can't be read. */
+/** The purposes of prepared texts; an empty list when they can't be read. */
 export async function templateTypes(): Promise<{ id: string; name: string }[]> {
   const types = await VekApi.invoke('MiraBrelService.service.background.QueryAppTypeListService', {
     property_table: 'VQ_MESSAGE_TEMPLATE',

@@ -20,7 +20,7 @@ async function contact(phone: TestPhone, kind: Kind, count = 1, { edition = 'bas
   return { ids, numbers, done, page: await phone.page('html/vip/choose_sms_template') };
 }
 
-/** Two taps in quick succession count as one. */
+/** Waits, because two taps in quick succession count as one. */
 const pause = (phone: TestPhone) => phone.top.waitForTimeout(300);
 
 const records = ({ backoffice }: TestPhone) =>
@@ -196,7 +196,7 @@ test('editions: one sends by its own number, one shows the history of the member
   await tapAgain(page.getByText('发送', { exact: true }));
   await reply(phone, '仍要再提交一次吗');
   expect(await done()).toMatchObject({ paramName: '苏', selectAll: '1', vipIds: ids.join() });
-  // All of the list, not only those that the phone knows.
+  // The message goes to all members of the list, not only to those that the phone has loaded.
   const { db } = phone.backoffice;
   const found = db.members.filter(({ clerkId, name }) => clerkId === '3001' && name.includes('苏'));
   expect(db.groupMessages.at(-1)).toMatchObject({ memberIds: found.map(({ id }) => id) });

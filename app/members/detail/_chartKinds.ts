@@ -1,7 +1,7 @@
 import { $, VekApi, VekApiUI } from 'core';
 import { sliceColors } from 'kit';
 
-/** A value without a number leaves its place empty. */
+/** A point without a number leaves its place in the chart empty. */
 export interface Point {
   label: string;
   value: number | '';
@@ -12,7 +12,7 @@ type Options = Record<string, any>;
 
 export const thisYear = (): number => new Date().getFullYear();
 
-/** A canvas says nothing to who can't see it: its points are its name. */
+/** A screen reader can't read a canvas, so the chart's name lists its points. */
 function drawChart(name: string, place: JQuery, points: Point[], options: Options): void {
   const told = points.filter(({ label }) => label).map(({ label, value }) => `${label} ${value}`.trim());
   const chart = $('<div class="chart" role="img">').attr('aria-label', told.join('，'));
@@ -20,7 +20,7 @@ function drawChart(name: string, place: JQuery, points: Point[], options: Option
   void VekApiUI.createEchartObj(name, chart, options);
 }
 
-/** `look` is laid over the kind's own options, `series` over those of its series. */
+/** `look` overrides the options of this kind of chart, `series` those of its series. */
 type Look = Options & { series?: Options };
 
 function styled(options: Options, series: Options, { series: own, ...look }: Look): Options {
@@ -88,7 +88,7 @@ export function drawRing(name: string, place: JQuery, points: Point[], look: Loo
   drawChart(name, place, points, styled(options, { type: 'pie', name: '消费结构', data: dataOf(points) }, look));
 }
 
-/** Years with their sums, rising, in at least five columns. Without any, the last five years stand empty. */
+/** Years with their sums, the earliest first, in at least five columns. Without any sums, the last five years stand empty. */
 export function yearColumns(years: { year: number; value: number }[], unit: string): Point[] {
   if (!years.length) return [4, 3, 2, 1, 0].map((back) => ({ label: `${thisYear() - back}${unit}`, value: '' }));
   const columns = years

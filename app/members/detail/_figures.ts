@@ -2,18 +2,18 @@ import { Dates, Lang, VekApi, type ServerRecord } from 'core';
 import { text } from 'kit';
 
 export interface Figure {
-  /** The record's field that it shows. */
+  /** The record's field that the figure shows. */
   field: string;
   name: string;
   value: string | number;
   unit?: string;
-  /** The page's function that a tap on it runs. */
+  /** The function of the page that a tap on the figure runs. */
   tap?: string;
 }
 
 type Format = (text: string) => Pick<Figure, 'value' | 'unit'>;
 
-/** "1.2 万元": large sums are told in tens of thousands. */
+/** Large sums are shown in tens of thousands, such as "1.2万元". */
 const toCM =
   (unit: string): Format =>
   (text) => {
@@ -24,7 +24,7 @@ const toCM =
 
 const count: Format = (text) => ({ value: VekApi.getFloatValue(text) });
 const rhythm: Format = (text) => ({ value: text || '-', unit: Number(text) > 0 ? '天/次' : '' });
-/** What the server hasn't told yet is not 0. */
+/** A figure that the server hasn't told yet is shown as "-", not as 0. */
 const ifKnown =
   (format: Format): Format =>
   (text) =>

@@ -3,7 +3,10 @@ import type { page } from './html/vip/index';
 
 type Page = typeof page;
 
-/** What the plainer forms of the page have in common: no wallet, no 365 care, and the list hears of them when they close. */
+/**
+ * What the simpler forms of the member's page have in common: they have no wallet and no 365 care, and they tell the list when
+ * they close.
+ */
 export const plainer = (base: Page): Partial<Page> => ({
   isEditable: () => true,
   showEntries() {},

@@ -5,12 +5,12 @@ export interface Section {
   at: string;
   service: string;
   params: ServerRecord;
-  /** What it says of a failure for which the server gives no reason. */
+  /** What the section says after a failure for which the server gives no reason. */
   failed?: string;
   show(data: any, place: JQuery): unknown;
 }
 
-/** Says in a section's place why it is missing, and offers another try. */
+/** Says in a section's place why the section is missing, and offers another try. */
 export const showFailure = (at: string, msg: string, retry: () => unknown): JQuery =>
   $(at)
     .empty()
@@ -28,7 +28,7 @@ export async function fillSection(section: Section): Promise<void> {
   else showFailure(at, msg || failed, () => fillSection(section));
 }
 
-/** Makes a chip the chosen one of its row. False when it was that already. */
+/** Makes a chip the chosen one of its row. False if the chip was chosen already. */
 export function chooseChip(chip: HTMLElement): boolean {
   const isNew = !chip.classList.contains('checked');
   $(chip).addClass('checked').siblings().removeClass('checked');

@@ -5,14 +5,14 @@ import { chooseChip } from './_section';
 
 export interface MemberTab {
   name: string;
-  /** Id of the rows' template. */
+  /** The id of the rows' template. */
   row: string;
   fields?: (record: ServerRecord) => ServerRecord;
-  /** Asks for a page. `query` is what every tab sends. */
+  /** Asks for a page of rows. `query` has what every tab sends. */
   ask(query: ServerRecord): Promise<RequestResult>;
-  /** Chips above the list, of which the first is chosen: the tab asks with that one's `company_id`. */
+  /** Asks for the chips above the list. At first the first chip is chosen. The tab sends the `company_id` of the chosen chip. */
   groups?(): Promise<RequestResult>;
-  /** Id of a template for controls above the list. */
+  /** The id of a template for controls above the list. */
   bar?: string;
 }
 
@@ -79,7 +79,7 @@ export const care: MemberTab = {
     }),
 };
 
-/** The chip that was chosen last, in whichever tab. The tabs without chips are told it too. */
+/** The chip that was chosen last, in any tab. Tabs without chips send it too. */
 let brand_id = '';
 const lists: ReturnType<typeof list>[] = [];
 
@@ -88,7 +88,7 @@ async function askPage({ ask, groups }: MemberTab, pane: JQuery, paging: ServerR
   if (groups && chosen() === undefined) {
     const found = await groups();
     if (!found.success || !rowsOf(found.data).length) return { ...found, data: [] };
-    // A second tap on the tab may have been quicker.
+    // If a second tap on the tab was quicker, the chips are there already.
     if (chosen() === undefined) {
       const chips = draw($('<div class="kinds vek-ops line">').prependTo(pane), 'kind', rowsOf(found.data));
       brand_id = chips.children().first().addClass('checked').attr('val')!;
@@ -136,7 +136,7 @@ export const memberTabs = definePage({
 
   refresh: (): void => lists[memberTabs.activeTab()]?.reload(),
 
-  /** After a change elsewhere: the person keeps her place. */
+  /** Updates the list after a change in another page. The list stays where the user has scrolled to. */
   renewTab: (): void => lists[memberTabs.activeTab()]?.refresh(),
 
   onFilterItem(group: ServerRecord, chip: HTMLElement) {

@@ -4,7 +4,7 @@ import { vip_id } from './_member';
 
 let latest = 0;
 
-/** The balance in the row that leads to the wallet. */
+/** Shows the balance in the row that leads to the wallet. */
 export const memberWallet = definePage({
   async vipye() {
     const own = ++latest;

@@ -1,8 +1,8 @@
 import type { Openings, Records } from '../../../tools/tour';
 
-/** One of the clerk's store who comes often and is in the 365 care. */
+/** A member of the clerk's store who is in the 365 care. */
 const regular = (db: Records) => ({ vip_id: db.yearCareRecords.find(({ storeId }) => storeId === '101')!.memberId });
-/** She holds a coupon of every type. */
+/** This member holds a coupon of every type. */
 const collector = { vip_id: '70001' };
 const title = '会员详情';
 const toEnd = () => document.querySelector('.tabs')?.scrollIntoView();

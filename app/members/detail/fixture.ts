@@ -10,11 +10,11 @@ export const thisYear = new Date().getFullYear();
 export const regular = ({ backoffice: { db } }: TestPhone) =>
   db.members.find(({ id }) => id === db.yearCareRecords.find(({ storeId }) => storeId === '101')!.memberId)!;
 
-/** One of the same store who has never bought. */
+/** A member of the same store who has never bought anything. */
 export const newcomer = ({ backoffice: { db } }: TestPhone) =>
   db.members.find(({ storeId, f, walletBalance }) => storeId === '101' && !f && !walletBalance)!;
 
-/** Sells her one style in two colours, for 300 each. */
+/** Sells the member one style in two colours, for 300 each. */
 export function sell({ backoffice: { db } }: TestPhone, memberId: string) {
   const otherThan = (sku: (typeof db.skus)[number]) =>
     db.skus.find(({ styleId, colorId }) => styleId === sku.styleId && colorId !== sku.colorId);
@@ -27,11 +27,11 @@ export function sell({ backoffice: { db } }: TestPhone, memberId: string) {
   return { bill, skus };
 }
 
-/** A chart says its points in its name. */
+/** A chart lists its points in its name. */
 export const expectChart = (page: Frame, place: string, points: string | RegExp) =>
   expect(page.locator(`${place} .chart`)).toHaveAttribute('aria-label', points);
 
-/** The parameters of the window that was opened last, once it is this one. */
+/** The parameters of the window that was opened last, as soon as that is the one called `name`. */
 export async function opened(phone: TestPhone, name: string | RegExp): Promise<Record<string, any>> {
   await expect.poll(async () => (await phone.windows()).at(-1)).toMatch(name);
   const window = (await phone.windows()).at(-1);

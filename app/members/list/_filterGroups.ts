@@ -30,7 +30,7 @@ export const birthdays = (code: string) =>
     自定义时间段: { value: '-1', valueType: 'date_day' },
   });
 
-/** The periods in which members have bought something, each with these further fields of the answer. */
+/** The periods in which members have bought something. Each comes with `ex_attr`, further fields of the answer. */
 export const buyingPeriods = (ex_attr?: FilterValue['ex_attr']): Record<string, FilterValue> => ({
   本月内有消费: { value: period('3'), ex_attr },
   三个月内有消费: { value: lastDays(90), ex_attr },
@@ -40,11 +40,11 @@ export const buyingPeriods = (ex_attr?: FilterValue['ex_attr']): Record<string, 
 
 const idleFor = (days: number) => ({ value: lastDays(days), ex_attr: { isNotBuy: '0' } });
 
-/** In which period members have bought something, or nothing. */
+/** Filters members by the period in which they have bought something, or nothing. */
 export const activity = () =>
   isShown('active') &&
   range('lastconsume', '活跃度', {
-    // Against its name, the server takes "1" for those who have bought.
+    // Against its name, `isNotBuy` is "1" for members who have bought something.
     ...buyingPeriods({ isNotBuy: '1' }),
     三个月内无消费: idleFor(90),
     半年内无消费: idleFor(180),
@@ -52,7 +52,10 @@ export const activity = () =>
     自定义时间段: ownPeriod,
   });
 
-/** What the edition that lists members by years asks for; its lists differ in what they know of activity. */
+/**
+ * The filter groups of the edition that lists members by years. `active` is the group about activity, which differs between the
+ * lists.
+ */
 export const groupsOfYears = (active: FilterGroup | false) => [
   { code: 'bindWechart', name: '微信会员', items: yesNo },
   levels('vipTypeIds'),

@@ -8,16 +8,22 @@ import { selection, type SelectionRules } from '../shared/selection';
 import { type Asking, getVips, hasFilter, listed } from './_listed';
 import screen from './_screen.html';
 
-/** What tells one member list from the others. */
+/** What differs between the member lists. */
 export interface MemberList extends Asking {
   pageSize: number;
-  /** The request of a new list, without its paging. */
+  /** The parameters of the list's request, without those for its paging. */
   query(search: string): ServerRecord;
-  /** For the rows, besides what every member's row shows. */
+  /** What a row shows besides the fields that every member's row has. */
   fields?(member: ServerRecord): ServerRecord;
-  /** Its `data` has the numbers for the elements above the list, by their attribute `count`. Asked for after a refresh. */
+  /**
+   * Asks for the numbers that the elements above the list show. The answer's `data` has them by the elements' attribute `count`.
+   * Called after a refresh.
+   */
   count?(): Promise<RequestResult<Record<string, unknown>> | undefined>;
-  /** Without them nobody can be chosen. The page's `actOnChosen` does the rest. */
+  /**
+   * The rules for choosing several members. Without these rules nobody can be chosen. The page's `actOnChosen` acts on the chosen
+   * members.
+   */
   choosing?: SelectionRules;
   loaded?(loaded: Loaded<ServerRecord>): void;
 }
@@ -27,18 +33,18 @@ $(document.body).prepend(screen);
 let own: MemberList;
 let members: List<ServerRecord>;
 let isCountDue = true;
-/** Numbers that were asked for before the last refresh come too late. */
+/** Counts the refreshes. Numbers that were asked for before the last refresh come too late and are ignored. */
 let refreshes = 0;
-/** Otherwise the rows that are shown are asked for again, and nothing around them changes. */
+/** True when the next request starts a new list. Otherwise the shown rows are read again, and nothing around them changes. */
 let isNewList = true;
-/** The person has gone on from this list to one of its members. */
+/** True after the user has gone on from this list to one of its members. */
 let hasLeftForMember = false;
-/** The member whose operations were open when the list was read anew. */
+/** The id of the member whose operations were open when the list was read anew. */
 let unfolded: string | undefined;
 
 const searchBox = () => $('.input-con .ipt');
 
-/** A new list: what belongs to the former one goes. */
+/** Starts a new list: the search, the total and the chosen members of the former list go. */
 function begin(): void {
   isNewList = hasLeftForMember = false;
   unfolded = undefined;
@@ -68,7 +74,7 @@ async function recount(): Promise<void> {
   });
 }
 
-/** The list itself starts anew a moment later. */
+/** Called when a new day begins, just before the list loads anew: moves the filter's days on. */
 function moveFilter(before: Date): void {
   const moved = FilterParts.movedOn(listed._d_vip_filter, before);
   if (JSON.stringify(moved) === JSON.stringify(listed._d_vip_filter)) return;
@@ -79,7 +85,7 @@ function moveFilter(before: Date): void {
 
 function unfoldAgain(): void {
   const row = $('.list .row').filter((_, one) => one.getAttribute('vip_id') === unfolded);
-  // Rows further down come later, and keep theirs until then.
+  // The member's row may be further down and come later. Until then `unfolded` keeps her.
   if (!row.length || row.next().is('.options')) return;
   unfolded = undefined;
   void memberList.toggleOptions(row.data('record'), row.find('.icon-more')[0]!);
@@ -134,11 +140,11 @@ export function showMembers(given: MemberList): void {
   });
 }
 
-/** Other pages tell when they have changed a member's photo or enrolled somebody. */
+/** Other pages send this event when they have changed a member's photo or enrolled somebody. */
 export const refreshOnChange = (): void =>
   void VekApiUI.addEventCallback('upImg', () => memberList.refresh(), device.page.window, device.page.frame);
 
-/** Opens the side filter at this address. Its answer takes the place of the former one. */
+/** Opens the side filter at `url`. The filter's answer takes the place of the former one. */
 export async function chooseFilter(url: string, params: ServerRecord = {}): Promise<void> {
   const answer = await VekApiUI.ask({
     url,
@@ -151,25 +157,28 @@ export async function chooseFilter(url: string, params: ServerRecord = {}): Prom
   memberList.refresh();
 }
 
-/** These parameters of the page; empty where it has none. */
+/** These parameters of the page. A parameter that the page lacks is empty. */
 export const presets = (names: string[]): Record<string, string> =>
   Object.fromEntries(names.map((name) => [name, text(device.page.params, name)]));
 
-/** What all member lists do. A page replaces what it does otherwise. */
+/** What all member lists do. A page replaces the functions that it needs otherwise. */
 export const memberList = definePage({
-  /** The list alone starts anew. */
+  /** Starts the list anew, but not the numbers above it. */
   reloadList() {
     isNewList = true;
     members.reload();
   },
 
-  /** So do the numbers above it. */
+  /** Starts the list and the numbers above it anew. */
   refresh() {
     countAnew();
     memberList.reloadList();
   },
 
-  /** She may have bought something meanwhile, or been given a coupon or another clerk. Who is choosing keeps her ticks. */
+  /**
+   * Reads the shown rows again, because the member may have bought something, or got a coupon or another clerk. While the user is
+   * choosing members, the ticks stay and nothing is read.
+   */
   renew() {
     if (selection.isChoosing() || selection.getTicked().length) return;
     hasLeftForMember = false;

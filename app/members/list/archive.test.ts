@@ -53,7 +53,7 @@ test('in the archive all are the loaded rows, and ids and numbers are handed ove
   phone.answer(`${services}.VipNewHomePageQueryService`, (ask) => ask.page(rows));
   const list = await phone.open('html/vip/vip_manage', { title: '会员档案' });
   await expect(list.locator('.total')).toHaveText('57 位会员');
-  // The second page comes by itself, as the end of the first is near the screen.
+  // The second page loads by itself, because the end of the first one is near the screen.
   const loaded = 20;
   await expect(list.locator('.row')).toHaveCount(loaded);
   await list.getByText('多选').click();

@@ -14,14 +14,17 @@ export async function filterBy(phone: TestPhone, list: Frame, address: string, v
   await expect.poll(() => panel.isDetached()).toBe(true);
 }
 
-/** In the chooser that a change of the exclusive clerk has opened. */
+/** Chooses a clerk in the list that a change of the exclusive clerk has opened. */
 export async function giveTo(phone: TestPhone, name: string): Promise<void> {
   await (await phone.page('html/main/choose_clerk_list')).locator('.row', { hasText: name }).click();
   await reply(phone, '确定要将所选会员的专属导购更改为');
   await phone.expectToast('修改成功');
 }
 
-/** From now on the service has so many members, of which it gives a hundred at most. `upTo` ends them early. */
+/**
+ * From now on the service says that it has `total` members, and gives a hundred at a time at most. With `upTo` it runs out of
+ * rows early.
+ */
 export function answerSparingly(phone: TestPhone, service: string, total: number, upTo = total): string[] {
   const members = phone.backoffice.db.members.filter(({ mobile }) => mobile).slice(0, upTo);
   phone.answer(service, ({ number }) => {
@@ -35,7 +38,7 @@ export function answerSparingly(phone: TestPhone, service: string, total: number
   return members.map(({ id }) => id);
 }
 
-/** The parameters of the window that this opens. */
+/** The parameters of the window that `tap` opens. */
 export async function openedBy(phone: TestPhone, tap: () => Promise<unknown>): Promise<Record<string, any>> {
   const former = phone.top.frames();
   await tap();

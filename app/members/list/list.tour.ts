@@ -1,6 +1,6 @@
 import type { Openings, Records } from '../../../tools/tour';
 
-/** Of the first store's members who have bought lately, the one with the most bills in her last month. */
+/** Among the first store's members who have bought something lately: the one with the most bills in the latest month. */
 function regular({ bills }: Records) {
   const own = bills.filter(({ storeId, memberId, state }) => storeId === '101' && memberId && state === 'settled');
   const recent = own.filter(({ soldAt }) => soldAt.slice(0, 7) === own[0]!.soldAt.slice(0, 7));

@@ -13,7 +13,7 @@ const lastFirstPage = (phone: TestPhone) =>
     .filter(({ pageindex }) => pageindex === '1')
     .at(-1);
 
-/** The clerk's members of a card type, or of any, who have bought something within so many days. */
+/** The clerk's members who have bought something within `days` days, of one card type or of any. */
 function buyers({ backoffice: { db } }: TestPhone, days: number, type?: string): string[] {
   const bought = purchases(db.bills);
   return db.members
@@ -25,7 +25,7 @@ function buyers({ backoffice: { db } }: TestPhone, days: number, type?: string):
     .sort();
 }
 
-/** Holds an answer back until the test lets it go. */
+/** An answer can wait for `opened`, until the test calls `open`. */
 function gate() {
   let open!: () => void;
   return { opened: new Promise<void>((resolve) => (open = resolve)), open };
@@ -110,7 +110,7 @@ for (const [what, filters, view, days, type] of [
     });
     await list.getByText(view).click();
     await expect(list.locator('.total')).toHaveText(`${ids.length} 位会员`);
-    // Nobody has searched for it yet.
+    // The typed text hasn't been searched for yet, so it doesn't limit the list.
     await list.getByPlaceholder('姓名、手机号或卡号').fill('苏');
     await tapBar(phone, '更多');
     await (await phone.page('html/UI/slide_menu_right')).getByText('群发短信').click();

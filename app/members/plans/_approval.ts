@@ -11,7 +11,9 @@ async function offerApproval(): Promise<void> {
   if (msg === '待审批' && (await mayManage())) offer('approve');
 }
 
-/** The plan's details don't tell its state. The list of those that wait for the manager does, also of what she has approved. */
+/**
+ * The plan's details don't have its state. The list of plans to approve has it, even for a plan that the manager has approved.
+ */
 async function readState(waiting: string): Promise<void> {
   const ofMember = { pageindex: 1, pagesize: 15, depot_id: VekApi.getLoginUser().DEPARTID, paramName: vip_code };
   const { data } = await request(`${plans}.${waiting}`, ofMember);
@@ -32,7 +34,7 @@ interface Approval {
   show(plan: ServerRecord): void;
 }
 
-/** Shows a plan to be read. A store's manager can approve it while it waits for that. */
+/** Shows a plan for reading. If the plan waits for approval, the store's manager can approve it. */
 export function openForApproval({ kind, waiting, show }: Approval): void {
   VekApiUI.initLayout();
   showMember(msg);
@@ -47,11 +49,11 @@ export function openForApproval({ kind, waiting, show }: Approval): void {
   });
 }
 
-/** What the button does, once the plan stands there as it is by now. */
+/** Runs `approve` when the button is tapped, but only if the page shows the plan as it is now. */
 export const approval = (approve: () => unknown): (() => Promise<void>) =>
   oneAtATime(async () => (await isAsRead()) && approve());
 
-/** The list that has opened the page loads anew too. */
+/** Approves the plan. The list that has opened the page then loads anew. */
 export const approvePlan = (list: 'plan' | 'insert', service: string): Promise<void> =>
   change({
     list,

@@ -24,7 +24,7 @@ export function listPlans(service: string, fields?: (plan: ServerRecord) => Serv
   });
 }
 
-/** Opens a page about a plan of this member, or about one to be. */
+/** Opens a page about one of the member's plans, or about a new one. */
 export function openPage(window: string, title: string, content: string, plan?: ServerRecord): void {
   const known = plan && { plan_id: text(plan, 'plan_id'), msg: text(plan, 'msg') };
   VekApiUI.openWindow('base', window, { title, content, ...member, ...known });

@@ -5,7 +5,7 @@ import { lookOf, member } from './_plans';
 
 $(document.body).append(markup);
 
-/** Shows whom the page is about, with the state of her plan where it is about one. */
+/** Shows the member whom the page is about. If the page is about one plan, the plan's state is shown too. */
 export function showMember(msg = ''): void {
   draw('.member', 'member', { ...member, msg, ...lookOf(msg) });
 }

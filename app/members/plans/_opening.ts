@@ -2,16 +2,16 @@ import { $, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core
 import { catchUp, failureBlock, readFirst, recordOf, request, rowsOf } from 'kit';
 import { change, plans } from './_plans';
 
-/** Return plans, or touch plans. */
+/** What differs between return plans and touch plans. */
 export interface PlanKind {
-  /** Tells all about one plan. */
+  /** The service that answers the details of one plan. */
   service: string;
-  /** What people write in such a plan, by its names on the screen. */
+  /** What clerks write in such a plan, by the labels on the screen. */
   written(plan: ServerRecord): Record<string, unknown>;
-  /** What the form's rows hold of it, with the fields that rows with a chooser show. */
+  /** The plan's values for the rows of the form. For rows with a chooser, `labels` has the fields whose text the row shows. */
   rows(plan: ServerRecord): ServerRecord;
   labels?: Record<string, string>;
-  /** The name of what is no row of the form, but a list: goods, or linked plans. */
+  /** The label of the part that is a list and not a row of the form: goods, or linked plans. */
   list: string;
   showList(plan: ServerRecord): unknown;
 }
@@ -19,7 +19,7 @@ export interface PlanKind {
 interface Opening {
   kind: PlanKind;
   params: ServerRecord;
-  /** Said in place of the server's reason. */
+  /** Shown instead of the server's reason. */
   failure?: string;
   show(plan: ServerRecord): void;
 }
@@ -28,13 +28,16 @@ let opening: Opening;
 /** The plan as the server last answered it. */
 let known: ServerRecord | undefined;
 
-/** The server sends a plan as a list of one, as a page of such a list, or alone in the place of a page's rows. */
+/** The server sends a plan in three ways: as a list of one, as a page of such a list, or alone in the place of a page's rows. */
 async function read({ kind, params }: Opening): Promise<RequestResult<ServerRecord | undefined>> {
   const { data, ...result } = await request(`${plans}.${kind.service}`, params);
   return { ...result, data: rowsOf(data)[0] ?? recordOf(VekApi.getVal(data, 'data', '1')) };
 }
 
-/** Fills the page with the plan that is to be read or changed. Pulling the page down leaves alone what is being typed. */
+/**
+ * Fills the page with the plan that is to be read or changed. Pulling the page down doesn't load it again, because the clerk may
+ * be typing.
+ */
 export async function openPlan(asked: Opening): Promise<void> {
   opening = asked;
   const place = $('.plan').empty().addClass('loading');
@@ -46,13 +49,16 @@ export async function openPlan(asked: Opening): Promise<void> {
   else failureBlock('nodata failed', { msg: asked.failure || msg }, () => openPlan(asked)).appendTo(place);
 }
 
-/** The plan as it is by now; undefined when it can't be read, which the person is told. */
+/** The plan as it is now; undefined when it can't be read, which is shown. */
 async function readAgain(): Promise<ServerRecord | undefined> {
   const result = await readFirst(() => read(opening), opening.failure ?? '查询数据失败');
   return result && (result.data ?? void VekApiUI.showToast('没有找到该计划'));
 }
 
-/** As `catchUp` of the kit, for the list: what the form has of it, `own`, gives way or goes out as a whole. */
+/**
+ * Like `catchUp` of the kit, but for the plan's list. If the server's list has changed, the form takes it, unless the clerk wants
+ * to replace it with her own, `own`.
+ */
 async function catchUpList(before: ServerRecord, now: ServerRecord, own: ServerRecord): Promise<boolean> {
   const { kind } = opening;
   const [was, is, wanted] = [before, now, own].map((plan) => JSON.stringify(kind.written(plan)[kind.list]));
@@ -66,7 +72,7 @@ async function catchUpList(before: ServerRecord, now: ServerRecord, own: ServerR
 
 let isSaving = false;
 
-/** Saves the plan that the page has opened, with what `readForm` finds: nothing when a row is missing, which it tells. */
+/** Saves the opened plan with what `readForm` answers. If a row is missing, `readForm` says so and nothing is saved. */
 export async function savePlan(
   readForm: () => ServerRecord | undefined,
   options: Omit<Parameters<typeof change>[0], 'params'>,
@@ -86,7 +92,10 @@ export async function savePlan(
   isSaving = false;
 }
 
-/** Nobody approves what she hasn't read: a plan that has changed since it was opened is shown anew. */
+/**
+ * Whether the page shows the plan as it is now. If the plan has changed, it is shown anew, so that the manager approves only what
+ * she has read.
+ */
 export async function isAsRead(): Promise<boolean> {
   const now = await readAgain();
   if (!now) return false;

@@ -5,13 +5,13 @@ export const plans = 'keloBrelService.service_plan';
 
 const { vip_id, vip_name, crade_name, vip_code, vip_photo, msg, plan_id } = device.page.params;
 
-/** The member whom the page's plans are for, as one page hands her to the next. */
+/** The member whom the page's plans are for. Each page hands these fields to the next. */
 export const member = { vip_id, vip_name, crade_name, vip_code, vip_photo };
 
-/** Both kinds of plans share some services, which tell them by this. */
+/** Some services serve both kinds of plans. This code tells them which kind is meant. */
 const kinds = { plan: 0, insert: 1 };
 
-/** The window with a member's plans of one kind. */
+/** The name of the window that lists a member's plans of one kind. */
 type PlanList = keyof typeof kinds;
 
 const codes: Record<string, [type: string, state: string]> = {
@@ -22,16 +22,16 @@ const codes: Record<string, [type: string, state: string]> = {
   已总结: ['1', '√'],
 };
 
-/** How a state looks. One that the app doesn't know speaks for itself. */
+/** How a state is shown. A state that the app doesn't know is shown as its own text. */
 export function lookOf(state: string): { type: string; state: string } {
   const [type, mark] = codes[state] ?? [state, state];
   return { type, state: mark };
 }
 
-/** A text as the server keeps those of plans: in one line. */
+/** The server keeps the texts of plans in one line. */
 export const oneLine = (words: string): string => words.replace(/[\r\n]/g, '').trim();
 
-/** Opens what adds a plan, unless one of this kind waits for its summary. */
+/** Opens the page that adds a plan, unless the member has a plan of this kind that isn't summed up yet. */
 export const addTo = (list: PlanList, open: () => unknown): (() => Promise<void>) =>
   oneAtATime(async () => {
     const result = await covered(request(`${plans}.VipReturnIssummaryQueryService`, { vip_id, n: kinds[list] }));
@@ -42,14 +42,14 @@ export const addTo = (list: PlanList, open: () => unknown): (() => Promise<void>
 interface Change extends Omit<Parameters<typeof save>[0], 'close'> {
   list: PlanList;
   done: string;
-  /** The window closes while the toast is still there. */
+  /** The window closes without waiting for the toast to end. */
   atOnce?: boolean;
   saved?: () => void;
 }
 
 let isDone = false;
 
-/** Changes a plan. The member's list, if it is open, shows that at once, and this window closes. */
+/** Changes a plan and closes the window. If the list of the member's plans is open, it shows the change at once. */
 export async function change({ list, done, atOnce, saved, ...options }: Change): Promise<void> {
   if (isDone || !(await save({ repeatable: true, ...options }))) return;
   isDone = true;
@@ -61,7 +61,7 @@ export async function change({ list, done, atOnce, saved, ...options }: Change):
   device.windows.close();
 }
 
-/** Sums a plan up: it is closed then. */
+/** Saves the summary of a plan, which closes the plan. */
 export const sumUp = (list: PlanList, summary: string, more?: ServerRecord, failed?: () => string): Promise<void> =>
   change({
     list,
@@ -89,11 +89,11 @@ export const deletePlan = (list: PlanList, confirm?: Change['confirm']): Promise
     atOnce: true,
   });
 
-/** Who saved it last may delete it while it waits for its approval. */
+/** Until the plan is approved, the clerk who saved it last may delete it. */
 export const mayDelete = (plan: ServerRecord): boolean =>
   msg === '待审批' && text(plan, 'create_name') === VekApi.getLoginUser().USERNAME;
 
-/** Shows the footer with these of its buttons. */
+/** Shows the footer with only these of its buttons. */
 export function offer(...buttons: (string | false)[]): void {
   const names = buttons.filter(Boolean);
   $('.foot-bar')

@@ -8,7 +8,7 @@ import { dayEditor, demandsOf, drawRows, isTooLate, longText, numberEditor, type
 
 $(document.body).append(markup);
 
-/** To be written, to be summed up, or only to be read. */
+/** Whether the clerk writes the plan, sums it up, or only reads it. */
 export type Mode = 'edit' | 'summary' | 'read';
 
 const head: PlanField[] = [
@@ -30,10 +30,10 @@ const lineFields: PlanField[] = [
   { name: 'problem_response', label: '回答', editor: longText },
 ];
 
-/** What is written for each of the goods. */
+/** The fields that are written for each of the goods. */
 const written = ['plansub_nums', ...lineFields.map(({ name }) => name)];
 
-/** A plan comes with them in one field, and goes out with them in another. */
+/** The goods of a plan. The server sends them in the field `listdetail`, and takes them in the field `data`. */
 export const goodsOf = (plan?: ServerRecord): ServerRecord[] =>
   rowsOf(VekApi.getVal(plan, 'listdetail', '1') ?? VekApi.getVal(plan, 'data', '1'));
 const dayIn = (plan: ServerRecord) => dayOf(text(plan, 'reorder_date'));
@@ -52,7 +52,7 @@ export const returnPlan: PlanKind = {
   },
 };
 
-/** Names of the texts that a line lacks, of those that it needs. */
+/** The labels of those needed texts that a line of the plan lacks. */
 export const missingIn = (line: ServerRecord, needed: string[]): string[] =>
   lineFields.flatMap(({ name, label }) => (needed.includes(name) && !oneLine(text(line, name)) ? label : []));
 
@@ -61,7 +61,7 @@ const recordIn = (card: HTMLElement): ServerRecord => $.data(card, 'record');
 
 const showAmount = (id: string, amount: string) => form.fill(`${id}.plansub_sprice`, amount, `${amount}元`);
 
-/** What the pieces cost with the discount, each number rounded as it is shown. */
+/** Works out what the pieces cost with the discount. Each number is rounded as it is shown. */
 function countAmount(card: HTMLElement, discount = form.value(`${card.id}.plansub_rate`)): void {
   const price = number(recordIn(card), 'clothing_jprice');
   const [pieces, factor] = [form.value(`${card.id}.plansub_nums`), discount].map((value) => VekApi.getFloatValue(value));
@@ -89,7 +89,7 @@ function addLines(lines: ServerRecord[], mode: Mode): void {
   }
 }
 
-/** Shows a plan as the page may treat it, or the empty form of a new one. */
+/** Shows a plan in this mode, or the empty form of a new plan. */
 export function showPlan(mode: Mode, plan?: ServerRecord): void {
   draw('.plan', 'plan', {
     canEdit: mode === 'edit',
@@ -111,7 +111,7 @@ export const linesWith = (names: string[]): ServerRecord[] =>
     return { clothing_id: text(recordIn(card), 'clothing_id'), ...Object.fromEntries(written) };
   });
 
-/** What is sent to save the plan; undefined when something is missing, which the person is told. */
+/** The parameters that save the plan; undefined when something is missing, which is shown. */
 export function readPlan(plan_id?: string): ServerRecord | undefined {
   if (form.isMissing(demandsOf(head)) || isTooLate()) return undefined;
   const { DEPARTID: department_id, USERNAME: create_name, USERID: cherk_id } = VekApi.getLoginUser();
@@ -127,7 +127,7 @@ export function readPlan(plan_id?: string): ServerRecord | undefined {
   };
 }
 
-/** The card whose script is being chosen. */
+/** The id of the card for which the clerk is choosing a script. */
 let asking = '';
 
 /** What the form's buttons do. */
@@ -154,7 +154,7 @@ export const actions = definePage({
   },
 });
 
-/** For a page whose plan can be written: listens to the choosers of goods and scripts. */
+/** Prepares a page whose plan can be written: listens to the pages where the clerk chooses goods and scripts. */
 export function prepareForm(): void {
   const { window, frame } = device.page;
   getClerkID();

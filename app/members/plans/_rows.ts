@@ -3,14 +3,14 @@ import { form, today } from 'kit';
 import { askText, type Editor, type Field, fieldRows, itself, textEditor } from '../shared/fieldRows';
 
 export interface PlanField extends Field {
-  /** What is said when it is missing. */
+  /** What the clerk is told when the row is empty. */
   demand?: string;
-  /** Stands there until something is chosen. */
+  /** Shown until something is chosen. */
   placeholder?: string;
   unit?: string;
 }
 
-/** A day from today on. */
+/** Asks for a day, which can't be before today. */
 export const dayEditor: Editor = async (_, date) => {
   const choice = await VekApiUI.showDateChoose({ type: 'date', ...(date && { date }) });
   if (!choice) return undefined;
@@ -18,10 +18,10 @@ export const dayEditor: Editor = async (_, date) => {
   return itself(choice.date);
 };
 
-/** The rows whose day was chosen on this page. A plan that was made before keeps its day, also one that is over. */
+/** The rows whose day was chosen on this page. Only these are checked: an older plan keeps its day, even if that is over. */
 const newDays = new Set<string>();
 
-/** Whether the page was left open until a chosen day was over. The person is told, and chooses another. */
+/** Whether a chosen day has passed while the page was open. The clerk is then told to choose another. */
 export function isTooLate(): boolean {
   const name = [...newDays].find((one) => form.value(one) < today());
   if (!name) return false;
@@ -43,7 +43,10 @@ export const numberEditor =
 
 export const longText = textEditor({ rows: 3 });
 
-/** Draws the rows of a plan's form, or of a part whose names then begin with `part`. Without `canEdit` they are only shown. */
+/**
+ * Draws the rows of a plan's form. In one part of a form, the names of the rows begin with `part`. Without `canEdit` the rows are
+ * only shown.
+ */
 export function drawRows(
   at: string,
   fields: PlanField[],
@@ -67,6 +70,6 @@ export function drawRows(
   }
 }
 
-/** What is said when these rows are empty, as `form.isMissing` wants it. */
+/** What the clerk is told when one of these rows is empty, in the form that `form.isMissing` takes. */
 export const demandsOf = (fields: PlanField[], part = ''): Record<string, string> =>
   Object.fromEntries(fields.flatMap(({ name, demand }) => (demand ? [[part + name, demand]] : [])));

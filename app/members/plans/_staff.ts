@@ -15,7 +15,7 @@ async function ask(): Promise<FieldValue[]> {
   return staff.map((user) => ({ value: text(user, 'user_id'), shown: text(user, 'user_name', 'user_id') }));
 }
 
-/** The store's people. They are asked for until there are some; whoever needs them meanwhile waits for the same answer. */
+/** The store's staff. An empty answer isn't kept, so the next call asks again. Calls at the same time share one request. */
 export async function loadStaff(): Promise<FieldValue[]> {
   if (!personDataArray.length) personDataArray = await (asked ??= ask().finally(() => (asked = undefined)));
   return personDataArray;

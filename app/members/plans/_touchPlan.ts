@@ -9,7 +9,7 @@ import markup from './_touchPlan.html';
 
 $(document.body).append(markup);
 
-/** To be written, to be summed up, or only to be read. */
+/** Whether the clerk writes the plan, sums it up, or only reads it. */
 export type Mode = 'edit' | 'summary' | 'read';
 
 const chosen = { placeholder: '请选择' };
@@ -34,7 +34,7 @@ const stageFields: PlanField[] = [
 const stages = ['1 感动前', '2 感动中', '3 感动后'];
 const partOf = (stage: number) => `stage${stage}.`;
 
-/** The stages as the server has them, whose ids go back to it. One that it lacks leaves its place empty. */
+/** The stages as the server has them. Their ids are sent back to it. A stage that the server lacks leaves its place empty. */
 let known: unknown[] = [];
 const stagesOf = (plan?: ServerRecord): unknown[] => listIn(VekApi.getVal(plan, 'zlist', '1')) ?? [];
 const textIn = (plan: ServerRecord | unknown, name: string) =>
@@ -66,7 +66,7 @@ function drawLinked(found: ServerRecord[], marked: string[], canEdit: boolean): 
   }));
 }
 
-/** Offers the return plans that can be linked: those that are open, and those that are linked already. */
+/** Lists the return plans that can be linked: the open ones, and those that are already linked. */
 async function offerLinks(linked: string[], marked = linked): Promise<void> {
   $('.linked').addClass('loading').empty();
   const { success, data } = await request(`${plans}.ReturnUnExecutePlanIdQueryService`, { vip_id: member.vip_id });
@@ -78,7 +78,7 @@ async function offerLinks(linked: string[], marked = linked): Promise<void> {
   else if (!open.length && !others.length) $('.linked').append('<div class="nodata">暂无数据</div>');
 }
 
-/** The ids may come as a list or as one text. */
+/** The linked plans. The server sends their ids as a list or as one text. */
 export const linkedTo = (plan?: ServerRecord): string[] =>
   [VekApi.getVal(plan, 'return_plan_id', '1') ?? []]
     .flat()
@@ -107,7 +107,7 @@ export const touchPlan: PlanKind = {
   showList: (plan) => offerLinks(linkedTo(plan)),
 };
 
-/** Shows a plan as the page may treat it, or the empty form of a new one. */
+/** Shows a plan in this mode, or the empty form of a new plan. */
 export function showPlan(mode: Mode, plan?: ServerRecord): void {
   const canEdit = mode === 'edit';
   draw('.plan', 'plan', { canSumUp: mode === 'summary', summary: mode === 'read' && text(plan, 'summary_remark') });
@@ -129,14 +129,14 @@ function isIncomplete(): boolean {
   for (const stage of stages.keys()) {
     const demands = demandsOf(stageFields, partOf(stage));
     if (Object.keys(demands).every((name) => form.value(name))) continue;
-    // What is missing has to be in sight.
+    // Opens the tab where something is missing.
     $('.stages .vektab').eq(stage).trigger('click');
     return form.isMissing(demands);
   }
   return form.isMissing(demandsOf(head)) || isTooLate();
 }
 
-/** What is sent to save the plan; undefined when something is missing, which the person is told. */
+/** The parameters that save the plan; undefined when something is missing, which is shown. */
 export function readPlan(plan_id?: string): ServerRecord | undefined {
   if (isIncomplete()) return undefined;
   const linked = ticked();

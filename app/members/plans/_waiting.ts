@@ -6,7 +6,7 @@ import markup from './_waiting.html';
 interface Waiting {
   service: (params: ServerRecord) => Promise<RequestResult>;
   pageSize: number;
-  /** Pulling the page down searches for what the search box holds by then, not once more for the last text. */
+  /** Pulling the page down searches for the text that is in the search box now, not for the last one again. */
   searchesOnPull?: boolean;
   noticesOf: (plan: ServerRecord) => Markup[];
   /** The window and the page of a plan's details. */
@@ -46,7 +46,7 @@ export function waitingPlans({ service, pageSize, searchesOnPull, noticesOf, win
 
     selectall: () => page.doSearch(''),
 
-    /** A plan that was approved there has another state here. */
+    /** The plan may be approved on that page, so the list then loads anew. */
     to365Service(plan: ServerRecord) {
       const eventName = `${device.page.window}_${Date.now()}`;
       void VekApiUI.oneEvent(eventName, () => found.reload(), window, 'content');

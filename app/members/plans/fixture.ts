@@ -9,7 +9,7 @@ export const plans = 'keloBrelService.service_plan';
 
 type Db = TestPhone['backoffice']['db'];
 
-/** What the lists hand on about a member. */
+/** The fields of a member that one page hands to the next. */
 function ofMember(db: Db, id: string) {
   const member = db.members.find((one) => one.id === id)!;
   const crade_name = db.cardTypes.find((type) => type.id === member.cardTypeId)!.name;
@@ -23,7 +23,7 @@ export function unplanned({ backoffice: { db } }: TestPhone) {
   return ofMember(db, id);
 }
 
-/** A plan that the signed-in clerk has saved, and what the list of its member opens it with. */
+/** A plan that the signed-in clerk has saved, and the parameters with which the member's list opens it. */
 export function planIn<Kind extends 'returnPlans' | 'touchPlans'>({ backoffice: { db } }: TestPhone, kind: Kind, state: string) {
   const plan = db[kind].find((one) => one.clerkId === '3001' && one.state === state)! as Db[Kind][number];
   return { plan, params: { ...ofMember(db, plan.memberId), plan_id: plan.id, msg: state } };
@@ -40,7 +40,7 @@ export function sell({ backoffice: { db } }: TestPhone, memberId: string): strin
   return settle(createAsk({ params: { bill_id: bill.id }, user, db, files: [], origin: '' })).id;
 }
 
-/** How many members of the clerk the member tab counts in one of the kinds that are about plans. */
+/** The number of the clerk's members that the member tab shows for one of the kinds about plans. */
 export const countIn = (page: Frame, query_type: number): Promise<number> =>
   page.evaluate(async (type) => {
     const asked = { depot_id: '101', vip_extend_id: '', menu_type: 0, query_type: type, query_type_sub: '' };
@@ -51,7 +51,7 @@ export const countIn = (page: Frame, query_type: number): Promise<number> =>
 export const expectClosed = (phone: TestPhone, window: string) =>
   expect.poll(() => phone.windows(), { timeout: 10_000 }).not.toContain(window);
 
-/** The list of a member's plans in its own window, which the other pages tell of their changes. */
+/** Opens the list of a member's plans in its own window. Other pages tell that window of their changes. */
 export async function openList(phone: TestPhone, window: 'plan' | 'insert', params: object): Promise<Frame> {
   const opener = await phone.open('html/trial/openers', { title: '会员' });
   const asked = { title: '会员计划', content: `html/vip/${window}`, ...params };

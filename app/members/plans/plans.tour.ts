@@ -2,7 +2,7 @@ import type { Openings, Records } from '../../../tools/tour';
 
 type Kind = 'returnPlans' | 'touchPlans';
 
-/** A plan of the clerk's store in this state, with its member, as the lists hand it on. */
+/** A plan of the clerk's store in this state, with its member, in the form that the lists hand on. */
 const planIn =
   (kind: Kind, state: string) =>
   (db: Records): Record<string, unknown> => {
@@ -17,7 +17,7 @@ function ofMember(db: Records, id: string): Record<string, unknown> {
   return { vip_id: id, vip_name: member.name, crade_name, vip_code: member.cardNo, vip_photo: member.photo };
 }
 
-/** One with a plan that is over and one that isn't. */
+/** A member with a plan that is over and one that isn't. */
 const withPlans = (db: Records) => {
   const own = db.returnPlans.filter(({ clerkId }) => clerkId === '3001');
   return ofMember(db, own.find((plan, at) => own.some((other, nth) => nth > at && other.memberId === plan.memberId))!.memberId);

@@ -16,7 +16,7 @@ async function takeGoods(phone: TestPhone, page: Frame) {
   await chooser.getByText('加入').click();
   await phone.expectToast('加入成功');
   await expect.poll(() => chooser.isDetached()).toBe(true);
-  // The first of two taps on the way back.
+  // The clerk goes back twice; this is the first time.
   await picker.evaluate(() => void core.registry.onKeyBackCall());
   await phone.back();
   await expect.poll(() => picker.isDetached()).toBe(true);
@@ -186,7 +186,7 @@ test('tarvon: goods without words may be approved, also when the answer gets los
   await page.getByText('审批通过').click();
   await phone.expectToast('没有收到答复，可能已经成功');
   expect(plan).toMatchObject({ state: '已审批', approvedBy: '沈佳慧', approvedOn: day() });
-  // The list of waiting plans, which opens the page without the member's id, tells its state.
+  // The page was opened without the member's id. It reads the plan's state from the list of waiting plans.
   await expect(page.locator('.plan-state')).toHaveText('已审批');
   await expect(page.getByText('审批通过')).toBeHidden();
 });

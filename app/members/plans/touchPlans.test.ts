@@ -9,7 +9,7 @@ import { countIn, expectClosed, openList, planIn, plans, unplanned } from './fix
 
 const inserting = `${plans}.TochPlanInsertService`;
 
-/** A row of the stage in view. */
+/** A row of the stage that is shown. */
 const inStage = (page: Frame, label: string) => page.locator('.vektabcontent.active .form-row').filter({ hasText: label });
 
 async function fillStage(phone: TestPhone, page: Frame) {
@@ -84,7 +84,7 @@ test('a touch needs an approved return plan; it is filled in, approved by the ma
 test('a stage that is missing is shown, linked plans stay ticked, and its ids go back', async ({ phone }) => {
   const { plan, params } = planIn(phone, 'touchPlans', '待审批');
   const { db } = phone.backoffice;
-  // Since then she has bought, and there is another plan.
+  // Since the plan was made, the member has bought something, and there is another return plan.
   const linked = db.returnPlans.find(({ id }) => id === plan.returnPlanIds[0])!;
   db.returnPlans.push({ ...linked, id: '88' });
   linked.state = '已销售';
@@ -115,7 +115,7 @@ test('a plan that could not be loaded offers nothing; one without return plans i
   await editor.getByText('重试').click();
   await expect(editor.getByText('保存')).toBeVisible();
 
-  // What the server lacks of the first stage isn't taken from the second.
+  // The server lacks the first stage. Its place stays empty, and the second stage doesn't take it.
   phone.answer(detail, () => ({ data: { plan_runclerk_name: '林静怡', zlist: [null, { run_clerk_work: '送花' }] } }));
   const approval = await phone.open('html/vip/insertdetail', { user: 'manager', title: '感动计划详情', params });
   await expect(rowOf(approval, '执行顾问')).toContainText('林静怡');

@@ -1,13 +1,13 @@
-// Lets the person choose members by their ids, so that also those are chosen whom nobody has scrolled to. The rows have a
-// tick; the page has a `foot-bar` with a tick `tap="chooseAll"` and the button that acts on the chosen.
+// Lets the user choose members by their ids, so that also members can be chosen whose rows aren't loaded. The rows have a tick;
+// the page has a `foot-bar` with a tick `tap="chooseAll"` and the button that acts on the chosen members.
 import { $, definePage, type RequestResult, VekApiUI } from 'core';
 import { type Loaded, onDoubt, oneAtATime, rowsOf } from 'kit';
 import { idOf } from './_members';
 
 interface Rules {
-  /** Asks for everybody in the list. */
+  /** Asks for all members of the list. */
   askAll(): Promise<RequestResult>;
-  /** What the button says. */
+  /** The text of the button. */
   action(count: number, total: number): string;
   /** Called after "all" was ticked or unticked. */
   changedAll?(): void;
@@ -16,7 +16,10 @@ interface Rules {
 let rules: Rules;
 let ids = new Set<string>();
 let total = 0;
-/** Everybody of a list that has been left since must not be chosen. */
+/**
+ * Counts how often the choice was cleared. If that happens while all members are being read, they belong to a former list and
+ * must not be chosen.
+ */
 let clearings = 0;
 
 const isAll = () => total > 0 && ids.size === total;
@@ -40,10 +43,10 @@ export const chosen = definePage({
   ids: (): string[] => [...ids],
   isAll,
 
-  /** For a row that is about to be drawn. */
+  /** Called for a row that is about to be drawn. */
   tickOf: (id: string): string => (ids.has(id) ? 'checked' : ''),
 
-  /** The list tells this after each page. */
+  /** The list calls this after each page. */
   onRows(loaded: Pick<Loaded<unknown>, 'total'>) {
     total = loaded.total;
     show();
@@ -55,7 +58,7 @@ export const chosen = definePage({
     show();
   },
 
-  /** Who has a clerk by now is no longer in the list, nor chosen. */
+  /** A member who has got a clerk meanwhile is no longer in the list, so she must not stay chosen. */
   async forgetGone() {
     const asked = clearings;
     const { success, data } = await rules.askAll();

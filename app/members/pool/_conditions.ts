@@ -1,21 +1,21 @@
-// Lets the person narrow a list in a panel that drops from its search bar. It is filled when it is first opened; what
-// could not be read is asked for again the next time.
+// Lets the user narrow a list in a panel that drops from its search bar. The panel is filled when it is first opened. If
+// something could not be read, the panel asks for it again the next time.
 import { $, definePage, html, type ServerRecord, VekApiUI } from 'core';
 import { createFilterGroup, type FilterGroup, FilterParts, oneAtATime, request, rowsOf, text } from 'kit';
 import { askOrders } from '../shared/order';
 
 interface Rules {
-  /** Whether members can also be asked for by their level, and by being valid. */
+  /** Whether the panel also offers the members' levels, and whether it offers their states. */
   hasLevels?: boolean;
   hasStates?: boolean;
-  /** Names the order in which the server lists them. */
+  /** Whether the panel shows the order in which the server lists the members. */
   showsOrder?: boolean;
   /** Called after each tap on a condition. */
   changed(): void;
 }
 
 const { params } = device.page;
-/** The condition that stands for the levels chosen beside it. Its name is the app's own. */
+/** The condition "会员等级", which the app adds to those of the server. With it the user chooses a level. */
 const byLevel = '10';
 const panel = `<div class="vek-slide-con"><div class="filter"></div></div>`;
 
@@ -30,7 +30,7 @@ function onTap(code: string): void {
   for (const group of groups) group.write(chosen);
   areLevelsShown(chosen.query_type === byLevel);
   $('.input-con .slide-ico').toggleClass('text-accent', chosen.query_type !== '0' || Boolean(chosen.vip_state));
-  // Who has chosen the levels goes on to say which.
+  // After a tap on "会员等级" the panel stays open, because the user still has to choose the level.
   if (code === 'vip_state' || chosen.query_type !== byLevel) close();
   rules.changed();
 }
@@ -41,7 +41,7 @@ function add(group: FilterGroup, hasAll = true): JQuery {
   return made.element.appendTo('.input-con .filter');
 }
 
-/** The server's conditions; undefined when they can't be had, which is shown. */
+/** The server's conditions; undefined when they can't be read, which is shown. */
 async function askConditions(): Promise<{ items: ServerRecord[]; levels?: FilterGroup } | undefined> {
   const levels = rules.hasLevels ? await FilterParts.cardTypes('viptype_id', params.depot_filters) : undefined;
   if (rules.hasLevels && ![levels?.items ?? []].flat().length) return void VekApiUI.showToast('获取会员等级列表失败');
@@ -82,7 +82,7 @@ const fill = oneAtATime(async () => {
 });
 
 export const conditions = definePage({
-  /** Before `initLayout`, which ties the panel to its sign. */
+  /** Call this before `initLayout`, which ties the panel to the sign that opens it. */
   drawConditions(given: Rules) {
     rules = given;
     chosen = { query_type: String(Number(params.filter_condition) || 0) };
@@ -94,7 +94,7 @@ export const conditions = definePage({
   /** Whether this condition is offered. An edition may leave some out. */
   checkQueryFilter: (_condition: ServerRecord): boolean => true,
 
-  /** What the list is asked for. */
+  /** The parameters by which the list is narrowed. */
   query: (): ServerRecord => ({
     query_type: chosen.query_type,
     ...(rules.hasStates && { vip_state: chosen.vip_state ?? '' }),

@@ -3,13 +3,13 @@ import { dayOf, list, type List, type Loaded, onPull, request, text } from 'kit'
 import { describeMember, factsLine } from '../shared/memberRow';
 import search from './_search.html';
 
-/** Where a list gets its members from. An edition has other services, which take other keys. */
+/** The service that a list gets its members from. Some editions have other services, which take other parameters. */
 export interface Source {
   service: string | ((params: ServerRecord) => Promise<RequestResult>);
   pageSize: number;
-  /** All that is sent for a page. */
+  /** All parameters for a page of the list. */
   query(page: number, size: number, search: string): ServerRecord;
-  /** For the rows, besides what every member's row shows. */
+  /** What a row shows besides the fields that every member's row has. */
   fields?(member: ServerRecord): ServerRecord;
 }
 
@@ -24,12 +24,12 @@ export interface PoolList extends List<ServerRecord> {
   askAll(): Promise<RequestResult>;
 }
 
-/** More than any store has. */
+/** A page size that is larger than any store's number of members. */
 const everybody = 10_000_000;
 
 /**
- * What the page's lists were last searched for. They load anew also without a search, as after a change of tabs: what is
- * only being typed must not show others than those who have been chosen.
+ * The text that the page's lists were last searched for. The lists also load anew without a search, for example after a change of
+ * tabs. They then keep to this text, not to what is still being typed, so that they show the members who have been chosen.
  */
 let searched = '';
 export const searchText = (): string => searched;
@@ -48,13 +48,13 @@ export function listMembers(source: Source, { at, fields, loaded }: MemberListOp
   return { ...members, askAll: () => request(source.service, source.query(1, everybody, searched)) };
 }
 
-/** When a member last bought something, on a line of its own: beside ticks and buttons the first has no room for it. */
+/** When a member last bought something, on a line of its own, because ticks and buttons leave no room in the first line. */
 export function lastPurchase(member: ServerRecord): ServerRecord {
   const day = dayOf(text(member, 'vip_lastbuy_date'));
   return { last: '', more: factsLine(day ? `最近消费 ${day}` : '从未消费') };
 }
 
-/** The services of most editions. `keys` are those of the one list. */
+/** Where the lists of most editions get their members from. `keys` answers the parameters that only this list has. */
 export const sourceOf = (service: string, keys: () => ServerRecord): Source => ({
   service: `keloBrelService.service.vip.${service}`,
   pageSize: 10,
@@ -67,7 +67,7 @@ export const sourceOf = (service: string, keys: () => ServerRecord): Source => (
   }),
 });
 
-/** What a search and a pull do: the list that stands on the screen starts anew with what the search box holds, or `key`. */
+/** Starts the shown list anew, after a search or a pull, with the text in the search box or with `key`. */
 export function startSearch(key: unknown, reload: () => void): void {
   const box = $('.input-con .ipt');
   if (typeof key === 'string' && key) box.val(key).trigger('input');
@@ -82,7 +82,7 @@ interface Searched {
   doSearch(): unknown;
 }
 
-/** How the pages begin that are one such list with its search, which may have a place of its own. */
+/** Opens a page that has one such list with a search bar. If the page has an element `search`, the bar takes its place. */
 export function openSearch(page: Searched): void {
   if ($('.search').length) $('.search').replaceWith(search);
   else $('body').prepend(search);
@@ -92,7 +92,7 @@ export function openSearch(page: Searched): void {
   searchOnPull(() => page.doSearch());
 }
 
-/** Runs a function of the page that has opened this one, or that stands below it. */
+/** Runs a function of the page that has opened this one, or of one that stands below it. */
 export const callPage = (window: string, name: string): void => void VekApiUI.callFunction(window, 'content', name);
 
 export const idOf = (member: ServerRecord): string => text(member, 'vip_id');

@@ -1,4 +1,5 @@
-// The edition that lists members by years asks for those of the pool in one way, and narrows each list by a side filter.
+// One edition lists members by years. Its lists of the pool all ask the server in the same way, and each is narrowed by a side
+// filter.
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { FilterParts, onNewDay } from 'kit';
 import { askPoolOfYears, hiddenGroups } from '../shared/groups';
@@ -9,7 +10,7 @@ const frame = 'vipFpSearchFilter';
 let filter: Record<string, string> = {};
 let changed: () => unknown;
 
-/** The members behind a path of the server that have to do with a clerk. */
+/** Where a list gets the members that one path of the server finds for a clerk. */
 export const sourceOfYears = (path: string, clerkId: string, keys?: () => ServerRecord): Source => ({
   service: (params) => askPoolOfYears(path, params),
   pageSize: 15,
@@ -28,7 +29,7 @@ export const sourceOfYears = (path: string, clerkId: string, keys?: () => Server
   fields: describeOfYears,
 });
 
-/** Puts the way to the side filter into the search bar. */
+/** Puts the button for the side filter into the search bar. */
 export function drawSideFilter(onChange: () => unknown): void {
   changed = onChange;
   onNewDay((before) => (filter = FilterParts.movedOn(filter, before)));

@@ -18,7 +18,7 @@ test('all of the pool are chosen, also whom nobody has scrolled to, until the li
   await expect(page.locator('.tick.checked')).toHaveCount(0);
   mend();
 
-  // What is only being typed changes neither the list nor whom it gives away.
+  // Text that is still being typed changes neither the list nor the members that the manager gives away.
   await page.locator('.ipt').fill('没有这个人');
   await tapAgain(page.getByText('全选'));
   await expect(page.getByText(`下一步（${total}）`)).toBeVisible();
@@ -29,7 +29,7 @@ test('all of the pool are chosen, also whom nobody has scrolled to, until the li
   await expect(page.getByText(`下一步（${total - 1}）`)).toBeVisible();
   await expect(page.locator('.foot-bar .tick')).not.toHaveClass(/checked/);
 
-  // The choice outlives a look at the clerks, but not another condition.
+  // The choice stays after a look at the clerks, but not after another condition.
   await page.getByText('已分配会员').click();
   await page.getByText('公共池会员').click();
   await expect(rowIn(page, first!)).toBeVisible();
@@ -150,7 +150,7 @@ test('all of a clerk’s members change hands as the list shows them', async ({ 
     await phone.expectToast('会员转移成功');
   }
 
-  // Under a condition these members, by their ids; the server can't be told the condition.
+  // Under a condition the members are sent by their ids, because the server can't be told the condition.
   await idsIn(page, '.list');
   await page.getByText('筛选').click();
   await expect(page.getByText('排序', { exact: true })).toBeVisible();
@@ -162,7 +162,7 @@ test('all of a clerk’s members change hands as the list shows them', async ({ 
   expect(idle).toBeGreaterThan(1);
   expect(db.members.filter(isOwn)).toHaveLength(before - idle);
 
-  // Otherwise all whom the search has found, whatever is being typed.
+  // Without a condition the server takes all members that the search has found, whatever is being typed.
   await page.getByText('筛选').click();
   await page.getByText('全部会员').click();
   const digits = db.members.find((member) => isOwn(member) && member.mobile)!.mobile.slice(0, 3);

@@ -2,7 +2,7 @@ import type { Frame } from '@playwright/test';
 import { expect } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
-/** Opens the page by which a manager hands out members, in the window that others call by its name. */
+/** Opens the page where a manager gives members to clerks, in the window whose name other pages use to call it. */
 export async function openAllocation(phone: TestPhone, edition = 'base'): Promise<Frame> {
   const home = await phone.open('html/trial/hello', { user: 'manager', edition });
   return phone.opened('html/vip/vip_fenpei', () =>

@@ -7,7 +7,7 @@ const clerk = '林静怡';
 
 const member = (phone: TestPhone, id: string) => phone.backoffice.db.members.find((one) => one.id === id)!;
 
-/** How many members the store's page says that a clerk has. */
+/** How many members a clerk has, as the page of the store's clerks shows it. */
 async function countOf(allocation: Frame, name: string): Promise<number> {
   await allocation.getByText('已分配会员').click();
   const row = allocation.locator('#assigned .row', { hasText: name });
@@ -52,7 +52,7 @@ for (const edition of ['base', 'vuq']) {
       await phone.expectToast('申请成功');
       await expect(rowIn(pool, id)).toHaveCount(0);
     }
-    // On another phone she has applied for this one meanwhile.
+    // Meanwhile the clerk has applied for this member on another phone.
     db.poolApplications.push({ id: '1', memberId: third!, clerkId: '3001', state: '0' });
     await rowIn(pool, third!).getByText('申请', { exact: true }).click();
     await phone.expectToast('您已申请该会员');

@@ -1,7 +1,7 @@
 import { Brel, definePage, getTemplateHtml, html, type Markup, mayManage, registry, userInfo, Vek, VekApi } from 'core';
 import { isOff } from './care';
 
-/** What a care list offers for a member. `doVipOpClick` does it by its name. */
+/** A button that a care list offers for a member. `doVipOpClick` runs what the button with this name does. */
 export interface VipOpButton {
   name: string;
   icon: string;
@@ -32,7 +32,10 @@ definePage({
   onVipOpButton: (member: unknown, button: HTMLElement) => registry.onVipOpClick(button.getAttribute('name'), member),
 });
 
-/** Whoever looks after members reaches them; whoever answers for a store gives them to its clerks. */
+/**
+ * Users who look after members get the buttons to contact them. Users who manage a store get the button that gives members to its
+ * clerks.
+ */
 async function buttonsOf(user_id: string, isOffice: boolean): Promise<VipOpButton[]> {
   const kept: Record<string, VipOpButton[]> = VekApi.data(keptKey) ?? {};
   if (kept[user_id]) return kept[user_id];
@@ -41,7 +44,8 @@ async function buttonsOf(user_id: string, isOffice: boolean): Promise<VipOpButto
   const own = buttons
     .filter(({ name }) => (name === 'exclerk' ? canGive : !isOffice) && (name !== 'wechatmsg' || hasTemplates))
     .filter((button) => registry.doCustomBeforeGetVipOpBtns?.(button.name, button) !== false);
-  // A manager whose roles could not be read is no clerk for as long as the page lives.
+  // If a manager's roles could not be read, the buttons aren't kept. Otherwise she would count as a clerk as long as the page
+  // lives.
   if (canGive !== undefined) VekApi.data(keptKey, { ...kept, [user_id]: own });
   return own;
 }

@@ -56,7 +56,7 @@ const ways = {
 } as const;
 type Way = keyof typeof ways;
 
-/** WeChat finds its people by itself. */
+/** For WeChat no phone number is needed. */
 function canReach(way: Way, phone: string): boolean {
   if (phone || way === 'wechat') return true;
   void VekApiUI.showToast('操作失败,该会员暂无手机号');
@@ -64,8 +64,8 @@ function canReach(way: Way, phone: string): boolean {
 }
 
 /**
- * Asks for a clerk, or for several with `multi` "1". With the action "changeVipExtendClerk" the chosen one looks after
- * these members from then on. Who has no store of her own, on a page that names none, chooses in the one called `home`.
+ * Asks for a clerk, or for several with `multi` "1". With the action "changeVipExtendClerk" the chosen clerk looks after these
+ * members from then on. If neither the user nor the page has a store, the user chooses among the clerks of the store `home`.
  */
 export function doChooseClerk(
   vip_ids: string | Fields,
@@ -88,7 +88,10 @@ const giveToClerk: Action = ({ vip_id, department_id }, done) =>
 
 // --------------------------------------------------------------------------------------------- Buttons of care lists
 
-/** The first contact does the member; later ones from this page leave the task alone. Its list loads anew either way. */
+/**
+ * After the first contact the member is done in the task, and later contacts from this page don't change the task. The task's
+ * list of members loads anew either way.
+ */
 function onMarked(vip_id: string, success: boolean): void {
   if (success) pageParams().task_canwh = false;
   VekApiUI.sendEvent(`onVipWh_${vip_id}`);
@@ -123,7 +126,7 @@ const buttons: Record<string, Action> = {
 };
 
 /**
- * A button of a care list, by its name. `done` is called when the contact was recorded or the clerk changed. An edition
+ * Runs a button of a care list, by its name. `done` is called when the contact was recorded or the clerk changed. An edition
  * takes buttons over with `doCustomVipOpClick`, which answers false for them.
  */
 export async function doVipOpClick(name: string, vip_info: ServerRecord, done?: Done): Promise<void> {
@@ -136,7 +139,7 @@ export async function doVipOpClick(name: string, vip_info: ServerRecord, done?: 
 
 // ------------------------------------------------------------------------------------------------ Tiles of `VipOpts`
 
-/** Outside a care task the contact's own page keeps the log. */
+/** Outside a care task, the page that makes the contact also records it. */
 const reach =
   (way: Way): Action =>
   (member, done) => {
@@ -170,8 +173,8 @@ const tiles: Record<string, Action> = {
 };
 
 /**
- * Does for a member what the tile of this code says. After "concern" `done` gets the code and the new state: "0" when the
- * user follows the member now. After a contact it gets how that went.
+ * Does for a member what the tile with this code says. After "concern" `done` gets the code and the new state: "0" when the user
+ * follows the member now. After a contact `done` gets the contact's result.
  */
 export async function onCommonVipOpClick(code: string, vip_info: ServerRecord, done?: Done): Promise<void> {
   if (Object.hasOwn(tiles, code)) await tiles[code]!(copyOf(vip_info), done);

@@ -1,5 +1,5 @@
-// What members come to by the kind of their card: the slices of a pie, for `drawRing`, and the list that is its legend.
-// With cardTypes.css.
+// Members' figures by card type: the slices of a pie, for `drawRing`, and the list that explains the pie's colours. Needs
+// cardTypes.css.
 import { $, html, type Markup, type ServerRecord } from 'core';
 import { draw, number, sliceColors, text } from 'kit';
 import type { Point } from '../detail/_chartKinds';
@@ -7,13 +7,13 @@ import markup from './cardTypes.html';
 
 $(document.body).append(markup);
 
-/** The server may have given the card a colour. */
+/** The server may have given the card type a colour of its own. */
 function colorOf(row: ServerRecord, at: number): string {
   const own = text(row, 'mark_color');
   return CSS.supports('color', own) ? own : sliceColors[at % sliceColors.length]!;
 }
 
-/** `field` holds what the slices show. Each has the colour of its row's mark. */
+/** `field` has the figure that the slices show. Each slice has the colour of the mark in its row. */
 export const slicesOf = (rows: ServerRecord[], field: string): Point[] =>
   rows.map((row, at) => ({
     label: text(row, 'viptype_name'),
@@ -22,20 +22,20 @@ export const slicesOf = (rows: ServerRecord[], field: string): Point[] =>
   }));
 
 export interface CardTypeList {
-  /** Names of the columns beside that of the card. */
+  /** The heads of the columns beside the one with the card's name. */
   heads: string[];
   rows: ServerRecord[];
-  /** Stands below the rows, where there are any. */
+  /** The totals, which stand below the rows. */
   total: ServerRecord;
   /** What a row shows in these columns. */
   cells(row: ServerRecord): (string | Markup)[];
-  /** Without it a row opens nothing; else it runs the page's `onCommonListItemClick`. */
+  /** Whether a tap on a row runs the page's `onCommonListItemClick`. */
   opens: boolean;
 }
 
 const columns = (texts: (string | Markup)[]) => html`${texts.map((one) => html`<div class="common-list-item-col">${one}</div>`)}`;
 
-/** Fills the place with the list. The pie above says it when there is nothing to show. */
+/** Draws the list. If there are no rows it stays empty, because the pie above says so. */
 export function drawCardTypes(at: string | JQuery, { heads, rows, total, cells, opens }: CardTypeList): void {
   if (!rows.length) return void $(at as string).empty();
   const place = $(at as string).html(html`<div class="common-list-con card-types"><div class="common-list fix-list">

@@ -12,21 +12,24 @@ export interface Care {
 
 const ways = { 1: '短信', 2: '微信', 3: '电话' };
 
-/** They name the care task for which the page was opened, and say whether contacts still count for it. */
+/** The page's parameters. They name the care task for which the page was opened, and say whether contacts still count for it. */
 export const pageParams = (): Fields => globalThis.device?.page.params ?? {};
 
-/** A no, however a page or the server spells it. What is absent is none. */
+/** True for a no, however a page or the server spells it. An absent value isn't a no. */
 export const isOff = (value: unknown): boolean => [false, 0, '0', ''].includes(value as string);
 
-/** A record that names a care task does the member in it. The pages that show her or the task load anew. */
+/**
+ * Tells the pages that show the member or the task to load anew. A record that names a care task also marks the member as done in
+ * that task.
+ */
 export function tellOfCare(vip_id: string, task_id: string): void {
   VekApiUI.sendEvent(`onVipWh_${vip_id}`);
   if (task_id) VekApiUI.sendEvent(`onTaskVipStateChange_${task_id}`);
 }
 
 /**
- * Says how members stand in a care task now. The contact or the change of clerk that it follows has been made: without an
- * answer the words name what is left to look at.
+ * Saves how members stand in a care task now. The contact or the change of clerk before this has been made, so if no answer
+ * comes, the clerk is only told what to check.
  */
 export function markInTask(params: Fields, state = '维护状态'): Promise<RequestResult | undefined> {
   return save({
@@ -45,7 +48,7 @@ export async function writeCare(record: Fields): Promise<RequestResult> {
   return { msg: '', data: '', ...failure, success };
 }
 
-/** Records the contact for each of the members. What could not be saved can be tried again. */
+/** Records the contact for each of the members. After a failure the clerk can try again. */
 export async function saveCare(record: Care & Fields, onSaved?: (vip_id: string) => unknown): Promise<boolean> {
   for (const vip_id of String(record.vip_id).split(',').filter(Boolean)) {
     const saved = await save({
@@ -67,8 +70,8 @@ export async function saveCare(record: Care & Fields, onSaved?: (vip_id: string)
 }
 
 /**
- * Writes a contact into the care records of a member, or of several whose ids are joined with ",", and answers whether
- * that went well. In a care task the contact also does the member, which `onMarked` is told.
+ * Writes a contact into the care records of a member, or of several whose ids are joined with ",", and answers whether that went
+ * well. For a care task this also marks the members as done, and `onMarked` is told the result.
  */
 export async function recordCare(
   member: Fields,

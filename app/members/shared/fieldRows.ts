@@ -5,19 +5,19 @@
 import { $, html, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { form, request, rowsOf, text } from 'kit';
 
-/** What a field keeps, and what its row shows for that. */
+/** The value that a field keeps, and the text that its row shows for it. */
 export interface FieldValue {
   value: string;
   shown: string;
 }
 
-/** Asks for a field's value, beginning with the one that it has. Undefined when that stays. */
+/** Asks for a field's new value. The editor begins with the present one. Undefined when the field keeps it. */
 export type Editor = (label: string, value: string) => Promise<FieldValue | undefined>;
 
 export interface Field {
   name: string;
   label: string;
-  /** A field without one is only shown. */
+  /** A field without an editor is only shown. */
   editor?: Editor;
 }
 
@@ -25,11 +25,11 @@ export const itself = (value: string): FieldValue => ({ value, shown: value });
 
 interface TextOptions {
   rows?: number;
-  /** What is wrong with a text; empty when nothing is. */
+  /** Says what is wrong with a text; empty when nothing is wrong. */
   faultOf?: (text: string) => string;
 }
 
-/** The text as it was typed; undefined when the person cancels. */
+/** The text as it was typed; undefined when the user cancels. */
 export async function askText(textTitle: string, textDefault: string, options: ServerRecord = {}): Promise<string | undefined> {
   const answer = await VekApiUI.showInputDialog({ textTitle, textDefault, ...options });
   return answer?.index === 1 ? String(answer.value ?? '') : undefined;
@@ -44,7 +44,7 @@ export const textEditor =
     return typed === undefined ? undefined : itself(typed);
   };
 
-/** Whoever loads the items tells why there are none. */
+/** If there are no items to choose from, the function that loads them says why. */
 export const listEditor =
   (items: FieldValue[] | (() => Promise<FieldValue[]>)): Editor =>
   async (label, value) => {
@@ -56,17 +56,19 @@ export const listEditor =
 
 const codeOf = (entry: ServerRecord) => text(entry, 'DICT_CODE', 'DICT_ID');
 
-/** What a service offers to choose from; none when it fails or has nothing, which is told. */
+/**
+ * Loads the items that a service offers to choose from. If the service fails or has none, the user is told and the list is empty.
+ */
 export async function loadItems(service: string, params: ServerRecord, failure: string): Promise<FieldValue[]> {
   VekApiUI.loader.show();
   const { success, data, msg } = await request(service, params);
   const entries = success ? rowsOf(data).filter(codeOf) : [];
-  // A success may have a message too, which doesn't tell why nothing can be chosen.
+  // A successful answer may have a message too, but that doesn't say why there is nothing to choose.
   if (!entries.length) void VekApiUI.showToast((!success && msg) || failure, 1000);
   return entries.map((entry) => ({ value: codeOf(entry), shown: text(entry, 'DICT_NAME') || codeOf(entry) }));
 }
 
-/** Entries of one of the dictionaries about members. */
+/** Loads the entries of one of the dictionaries about members. */
 export function loadDictionary(property_field: string): Promise<FieldValue[]> {
   const { USERKEY: bill_user_key } = VekApi.getLoginUser();
   const v1 = { property_table: 'D0210', dict_group_id: '1015', bill_user_key, property_field };
@@ -75,16 +77,18 @@ export function loadDictionary(property_field: string): Promise<FieldValue[]> {
 
 export const dictionaryEditor = (property: string): Editor => listEditor(() => loadDictionary(property));
 
-/** Keeps "1990-05-03" and shows "1990.05.03". */
+/** The field keeps "1990-05-03" and shows "1990.05.03". */
 export const dateEditor: Editor = async (_, value) => {
   const choice = await VekApiUI.showDateChoose({ type: 'date', ...(value && { date: value.replaceAll('.', '-') }) });
   return choice && { value: choice.date, shown: choice.date.replaceAll('-', '.') };
 };
 
-/** Draws a row for each field. A row takes a new value once `save` has said that it is kept. */
+/** Draws a row for each field. A row takes a new value once `save` has answered that it is saved. */
 export function fieldRows(at: string, fields: Field[], save: (name: string, value: FieldValue) => Promise<unknown>): void {
   let isAsking = false;
-  /** What could not be saved, by the fields' names. The next try begins with it: nobody types it twice. */
+  /**
+   * Values that could not be saved, by the names of their fields. The next try begins with them, so that nobody types them twice.
+   */
   const unsaved = new Map<string, string>();
 
   async function edit({ name, label, editor }: Field): Promise<void> {

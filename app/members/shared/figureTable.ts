@@ -1,18 +1,21 @@
 import { html, type Markup } from 'core';
 
-/** By which column a table is sorted, and the direction of each: "1", as it is at first, falls. */
+/**
+ * The column by which a table is sorted, and the direction of each column. At first the direction is "1", from the largest to the
+ * smallest.
+ */
 export interface TableOrder {
   by: string;
   raises: Record<string, string>;
 }
 
 interface FigureTable {
-  /** Heads of the columns that stay in view. */
+  /** The heads of the columns that stay in view. */
   names: string[];
-  /** Those of the figures, with the codes to sort by. */
+  /** The columns with the figures, and the codes to sort by. */
   columns: { name: string | Markup; code: string }[];
   order: TableOrder;
-  /** Each with a cell a column; without them the page fills `.table-body` itself. */
+  /** Each row has one cell for each column. Without `rows` the page fills `.table-body` itself. */
   rows?: { names: string[]; cells: Markup[]; isTotal?: boolean }[];
 }
 
@@ -34,7 +37,7 @@ export const figureTable = ({ names, columns, order: { by, raises }, rows = [] }
     )}</div>
   </div></div>`;
 
-/** What the order is after a tap on one of the heads. */
+/** The table's order after a tap on the head of a column. */
 export const orderAfter = ({ raises }: TableOrder, raise: string, head: JQuery): TableOrder => {
   const by = head.attr('val')!;
   return { by, raises: { ...raises, [by]: raise } };

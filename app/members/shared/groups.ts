@@ -1,7 +1,10 @@
 import { getYearsRange, type RequestResult, type ServerRecord, VekApi } from 'core';
 import { request } from 'kit';
 
-/** The groups in which one edition keeps its members. `type` is the `queryType` of its lists; counts come by `name`. */
+/**
+ * The groups in which one edition keeps its members. `type` is the `queryType` of the edition's lists. The server's counts are
+ * found by `name`.
+ */
 export const memberGroups = [
   { name: '全部', type: '' },
   { name: '今年消费', type: '1' },
@@ -9,7 +12,7 @@ export const memberGroups = [
   { name: '未消费', type: '3' },
 ];
 
-/** That edition's member services all want to be told the years that they are to look at. */
+/** In that edition, all member services want to know which years to look at. */
 async function ask(path: string, params: ServerRecord): Promise<RequestResult> {
   let msg = '';
   const years = await getYearsRange(null, (reason) => (msg = reason));
@@ -19,14 +22,17 @@ async function ask(path: string, params: ServerRecord): Promise<RequestResult> {
 
 export const askOfYears = (path: 'list' | 'nums', params: ServerRecord) => ask(`vip/${path}`, params);
 
-/** The same for members who wait for a clerk or are given to another. */
+/** Like `askOfYears`, but for members who wait for a clerk or are given to another one. */
 export const askPoolOfYears = (path: string, params: ServerRecord) => ask(`vipcommon/${path}`, params);
 
-/** Rows of `TYPENAME` and `NUM` for the members of a clerk: in the member centre (0) or the archive (1). */
+/**
+ * The sizes of the groups, as rows of `TYPENAME` and `NUM`. They count a clerk's members in the member centre (0) or in the
+ * archive (1).
+ */
 export function countGroups(menuType: string | number, userId = VekApi.getLoginUser().USERID): Promise<RequestResult> {
   return askOfYears('nums', { depotId: VekApi.getLoginUser().DEPARTID, menuType, userId });
 }
 
-/** What a side filter is to leave out, as the page's own opener wants it. */
+/** The groups that a side filter leaves out, as the opener of this page wants it. */
 export const hiddenGroups = (): ServerRecord =>
   Object.fromEntries(Object.entries(device.page.params).filter(([name, value]) => name.startsWith('hide_') && value));

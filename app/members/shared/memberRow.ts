@@ -15,7 +15,7 @@ import { noticesOf } from './notices';
 
 $(document.body).append(markup);
 
-/** When the member last bought something, as the row goes on with it: "3天前消费". */
+/** How long ago the member last bought something. The row goes on with "消费", as in "3天前消费". */
 function lastPurchase(day: string): string {
   const date = VekApi.getDate(day);
   if (!date) return '从未';
@@ -25,17 +25,17 @@ function lastPurchase(day: string): string {
   return days < 365 ? `${Math.floor(days / 30)}个月前` : `${Math.floor(days / 365)}年前`;
 }
 
-/** Facts side by side; those that are empty or false are left out. */
+/** Facts side by side. Facts that are empty or false are left out. */
 export const factsLine = (...facts: (string | Markup | false)[]): Markup =>
   html`${facts.filter(Boolean).map((fact) => html`<span>${fact}</span>`)}`;
 
-/** Who looks after the member, as such a fact. */
+/** The clerk who looks after the member, as a fact for `factsLine`. */
 export function clerkOf(member: ServerRecord): string {
   const name = text(member, 'vip_extend', 'extend_clerk');
   return name && `导购 ${name}`;
 }
 
-/** What the row of a member shows besides its record. */
+/** What the row of a member shows besides the fields of her record. */
 export function describeMember(member: ServerRecord): ServerRecord {
   const isVoid = ['0', '', 0].includes(VekApi.getVal(member, 'vip_state', '1'));
   return {

@@ -6,12 +6,15 @@ export const sortKey = 'index_vip_order';
 
 const stored = VekApi.getJson(VekApi.storage(sortKey));
 
-/** The person's last choice holds for the next list too. */
+/** The order that the user has chosen last. It holds for the next list too. */
 export const order: Order = VekApi.isJSONNull(stored)
   ? { order_by: '0', order_type: '1' }
   : { order_by: text(stored, 'order_by'), order_type: text(stored, 'order_type') };
 
-/** Servers name an option's fields in their own ways. Its place is then its code, and its first text its name. */
+/**
+ * Some servers name the fields of an option in their own ways. Then the option's position is taken as its code, and its first
+ * text as its name.
+ */
 function readOption(option: ServerRecord, at: number) {
   const firstText = Object.values(option).find((value) => typeof value === 'string' && /[^\d\s]/.test(value));
   return {
@@ -21,7 +24,10 @@ function readOption(option: ServerRecord, at: number) {
   };
 }
 
-/** The orders that the server offers, its own first; none when they can't be read, which is shown. */
+/**
+ * The orders that the server offers, beginning with the one that it uses by itself. The list is empty when the orders can't be
+ * read, which is shown.
+ */
 export async function askOrders(): Promise<ReturnType<typeof readOption>[]> {
   const result = await request((params) =>
     VekApi.invoke('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_VipQuerySort', params, null, false),
@@ -32,7 +38,10 @@ export async function askOrders(): Promise<ReturnType<typeof readOption>[]> {
     .filter(({ code, name }) => name && /^\d*$/.test(code));
 }
 
-/** Makes what fills the sort bar with these orders, unless they are there. Each choice is `order` from then on. */
+/**
+ * Answers a function that fills the sort bar with the server's orders, unless they are there. Each choice of the user is kept in
+ * `order`.
+ */
 export const sortFilter = (changed: () => unknown): (() => Promise<void>) =>
   oneAtATime(async () => {
     if ($('.order-item').length) return;

@@ -5,7 +5,7 @@ type Range = Partial<Dates.DayRange>;
 
 const dayText = (date: Date) => Dates.format(date, 'yyyy-MM-dd');
 
-/** From the same day so many months ago until today. */
+/** From the same day `count` months ago until today. */
 export const lastMonths = (count: number): Range => ({
   start: dayText(Dates.addMonths(new Date(), -count)),
   end: dayText(new Date()),
@@ -21,7 +21,7 @@ const ranges: Record<string, () => Range> = {
 };
 const ownDays = '自定义';
 
-/** Sets the dates that the page's lists read: those of a name, or others. */
+/** Sets the dates that the page's lists read: those of the period `name`, or the given ones. */
 function take(name: string, { start = '', end = '' } = ranges[name]!()): void {
   taken = name;
   Object.assign(VekApiUI, { _d_begdate: start, _d_enddate: end });
@@ -30,7 +30,7 @@ function take(name: string, { start = '', end = '' } = ranges[name]!()): void {
 let taken = ownDays;
 onNewDay(() => taken !== ownDays && take(taken));
 
-/** Begins with the last year, and answers its name. */
+/** Sets the last year as the first period, and answers its name. */
 export function startPeriod(): string {
   take('近一年');
   return '近一年';
@@ -43,8 +43,8 @@ function nameOf({ start, end }: Dates.DayRange): string {
 }
 
 /**
- * Lets the person choose for which time care records are listed, from a menu so far below the window's upper edge.
- * Answers what the button then says; undefined when nothing was chosen.
+ * Lets the clerk choose the period for which care records are listed. The menu opens `marginTop` below the window's upper edge.
+ * Answers the text for the button; undefined when nothing was chosen.
  */
 export async function choosePeriod(chosen: string, marginTop: number, first = VekApiUI._d_begdate, last = VekApiUI._d_enddate) {
   const items = [...Object.keys(ranges), ownDays].map((name) => ({ name, value: name }));

@@ -2,14 +2,17 @@ import { Brel, type ServerRecord, VekApi } from 'core';
 import { rowsOf, save, text } from 'kit';
 import type { Care } from './care';
 
-// One edition writes to members through its platform, with a template that the clerk chooses. Each way answers what was
-// sent, or nothing when nobody got it.
+// One edition writes to members through its platform, with a template that the clerk chooses. Each function answers what was
+// sent, or undefined when nobody got it.
 
-/** The platform's own functions tell how it went. Who got no answer is asked before the members are written to again. */
+/**
+ * The platform's own functions tell the clerk how it went. If no answer came, the clerk is asked before the same message is sent
+ * again.
+ */
 const send = (service: Parameters<typeof save>[0]['service'], params: ServerRecord) =>
   save({ service, params, failed: () => '', unsure: () => {} });
 
-/** `receivers` says whom the platform is to write to: card numbers, or a record with more than these. */
+/** `receivers` says to whom the platform writes: card numbers, or a record that has more than these. */
 export async function sendSmsByPlatform(receivers: (template: ServerRecord) => string | ServerRecord): Promise<Care | undefined> {
   const template = await Brel.chooseSmsTemplate();
   if (!template) return undefined;
@@ -19,7 +22,7 @@ export async function sendSmsByPlatform(receivers: (template: ServerRecord) => s
   return isTaken ? { wh_type: '1', wh_content: template.content } : undefined;
 }
 
-/** `reached` are the ids on WeChat of those whose message the platform has taken. */
+/** `reached` has the WeChat ids of the members whose message the platform has accepted. */
 export async function sendWxByPlatform(
   open_id: string,
   fields: ServerRecord = {},

@@ -1,4 +1,5 @@
-// What a member has bought, bill by bill, with purchases.css. The page's row has places for `lines` and `services`.
+// What a member has bought, bill by bill. Needs purchases.css. The template of the page's row has places for `lines` and
+// `services`.
 import { $, createRows, Dates, getTemplateHtml, html, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { money, rowsOf, text } from 'kit';
 import markup from './purchases.html';
@@ -24,8 +25,8 @@ export function describePurchase(
 }
 
 /**
- * For a list of the class `order-groups`: moves the bills that were drawn last under the heads of their days, which an
- * earlier page may have brought. `date` names the field with the day.
+ * For a list of the class `order-groups`: moves the newly drawn bills under the heads of their days. An earlier page of the list
+ * may have brought a head. `date` names the field with the day.
  */
 export function groupByDay(list: HTMLElement, date: string): void {
   for (const card of $(list).children('.card').toArray()) {

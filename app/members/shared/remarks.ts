@@ -1,7 +1,7 @@
 import { html, type Markup, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { rowsOf, text } from 'kit';
 
-/** What was added to a care record later, a line each with its number. */
+/** The remarks that were added to a care record later, each on a line with its number. */
 export const remarkLines = (remarks: unknown): Markup =>
   html`${rowsOf(remarks).map((remark, at) => {
     const number = String(at + 1).padStart(2, '0');

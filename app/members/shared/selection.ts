@@ -1,18 +1,18 @@
-// Lets the person choose several members of the page's `<div class="list choosable">`. The page has a button with
-// `tap="toggleChoosing"`, and a `foot-bar` with a tick `tap="chooseAll"` and the button that acts on the chosen.
+// Lets the user choose several members of the page's `<div class="list choosable">`. The page has a button with
+// `tap="toggleChoosing"`, and a `foot-bar` with a tick `tap="chooseAll"` and the button that acts on the chosen members.
 import { $, definePage, type ServerRecord } from 'core';
 import { text } from 'kit';
 
 export interface SelectionRules {
-  /** What the button says that begins it. */
+  /** The text of the button that begins the choosing. */
   start?: string;
-  /** What the button says for so many members. */
+  /** The text of the button for this number of chosen members. */
   action: (count: number) => string;
-  /** "All" are the rows that are loaded, not the whole list, and each of them can be taken back. */
+  /** "All" means the rows that are loaded, not the whole list. Each of these rows can be unticked again. */
   isOfLoadedRows?: boolean;
-  /** Who has ticked every member, or every row where "all" are these, has chosen all. */
+  /** If the user has ticked every member one by one, "all" is ticked too. With `isOfLoadedRows` the loaded rows are enough. */
   fillsUp?: boolean;
-  /** Ticks stay when the choosing ends, and "all" also holds for the next list. */
+  /** The ticks stay when the choosing ends, and "all" also holds for the next list. */
   lasts?: boolean;
 }
 
@@ -30,7 +30,7 @@ export const selection = definePage({
 
   isChoosing: () => $('.list').hasClass('show-choose'),
 
-  /** Whether the whole list is chosen, with the members that nobody has scrolled to. */
+  /** Whether the whole list is chosen, including members whose rows aren't loaded. */
   isWholeList: () => isAll && !rules.isOfLoadedRows,
 
   /** The records of the ticked rows. */
@@ -40,13 +40,13 @@ export const selection = definePage({
       .toArray()
       .map((row) => $.data(row, 'record')),
 
-  /** For a row that is about to be drawn. Who was chosen stays so when the list is read anew. */
+  /** Called for a row that is about to be drawn. A chosen member stays chosen when the list is read anew. */
   tickOf(member: ServerRecord): string {
     const isChosen = selection.isWholeList() || selection.getTicked().some((one) => idOf(one) === idOf(member));
     return isChosen ? 'checked' : '';
   },
 
-  /** The list tells this after each page, with the number of all its members. */
+  /** The list calls this after each page, with the number of all its members. */
   onRowsDrawn(count: number) {
     total = count;
     selection.calculateSelectVipCount();
@@ -82,7 +82,7 @@ export const selection = definePage({
   calculateSelectVipCount() {
     const count = ticked().length;
     if (!count || count < ticks().length) isAll = false;
-    // Ticking each row that is loaded says nothing about members whom nobody has seen yet.
+    // If every loaded row is ticked, there may still be members whose rows aren't loaded.
     else if (rules.fillsUp && (rules.isOfLoadedRows || count >= total)) isAll = true;
     $('.foot-bar .tick').toggleClass('checked', isAll);
     $('.foot-bar .btn').text(rules.action(selection.isWholeList() ? total : count));

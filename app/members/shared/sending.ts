@@ -1,6 +1,7 @@
 import { VekApiUI, VekWX } from 'core';
 
-// The phone's own apps show the text and who gets it, and say whether it was sent. What was not sent is no contact.
+// The phone's own apps show the text and its receivers, and say whether it was sent. A text that was not sent doesn't count as a
+// contact.
 
 export async function sendSmsByPhone(numbers: string[], text: string): Promise<boolean> {
   const sent = await device.phone.sms({ numbers, text });
@@ -8,7 +9,7 @@ export async function sendSmsByPhone(numbers: string[], text: string): Promise<b
   return sent.ok;
 }
 
-/** WeChat asks for the receiver itself. */
+/** The clerk chooses the receiver in WeChat. */
 export async function sendByWeChat(text: string): Promise<boolean> {
   const sent = await VekWX.shareText(text, 'session');
   if (sent && !sent.success) void VekApiUI.showToast(sent.msg);

@@ -1,6 +1,6 @@
 import { VekApi } from 'core';
 
-/** Asks how many steps of a member's 365 care are still open; undefined when the server doesn't say. */
+/** Asks how many steps of a member's 365 care are still open; undefined when the server doesn't answer that. */
 export async function countYearCare(vipId: string): Promise<number | undefined> {
   const { DEPARTID: depotId, USERID: userId } = VekApi.getLoginUser();
   const { success, unanswered, data } = await VekApi.microservice(
@@ -14,12 +14,15 @@ export async function countYearCare(vipId: string): Promise<number | undefined> 
 
 const badgeIn = (grid: JQuery) => grid.find('[type="full_service"] .menu-num');
 
-/** Puts the count on the 365 tile of a grid of operations. One that is not known must not look like "nothing to do". */
+/** Shows the count on the 365 tile of a grid of operations. An unknown count must not look as if there were nothing to do. */
 export function drawYearCareBadge(grid: JQuery, count: number | undefined): void {
   badgeIn(grid).text(count === undefined ? '?' : count > 0 ? count : '');
 }
 
-/** Both at once, for a grid that is drawn already. It may have been turned to another member before the answer comes. */
+/**
+ * Asks for the count and shows it, for a grid that is drawn already. By the time the answer comes, the grid may be for another
+ * member.
+ */
 export async function showYearCareBadge(grid: JQuery, vipId: string): Promise<void> {
   const asked = countYearCare(vipId);
   drawYearCareBadge(grid.data('yearCare', asked), 0);

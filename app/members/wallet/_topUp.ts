@@ -5,29 +5,29 @@ import { collectByCode, type Paid, paidOf } from '../shared/payCode/opener';
 
 export interface TopUp {
   scheme: string;
-  /** The fixed amount or the bonus tier; "-1" for none. */
+  /** The id of the fixed amount or of the bonus tier; "-1" for none. */
   detail_id: string;
   paid: number;
   credited: number;
   reason: string;
 }
 
-/** What the sheet of pay types says. */
+/** The texts of the sheet with the pay types. */
 type Sheet = { title: string; msg: string };
 
 const { vip_id, eventName } = device.page.params;
 const mobileTypes = ['SQBALIPAY', 'SQBWXPAY', 'WXPAY', 'ALIPAY'];
 
-/** From the taking of the money until it is in the wallet. */
+/** True from the moment when the money is taken until it is in the wallet. */
 let isUnderWay = false;
 
-/** Which schemes the member is offered: those of the user's store for her card. */
+/** The member is offered the top-up schemes that the user's store has for her card type. */
 export const schemeQuery = () => ({
   department_id: VekApi.getLoginUser().DEPARTID,
   viptype_id: device.page.params.viptype_id ?? '',
 });
 
-/** Takes the money. Undefined when none was taken. */
+/** Takes the money. Undefined when no money was taken. */
 async function doVipPursePay(payinfos: ServerRecord): Promise<Paid | undefined> {
   if (mobileTypes.includes(payinfos.PAY_TYPE)) {
     const page = { window: 'vip_purse_pay_code', content: 'html/vip/purse/pay_code', eventName: `vip_purse_pay_code_${vip_id}` };
@@ -36,7 +36,7 @@ async function doVipPursePay(payinfos: ServerRecord): Promise<Paid | undefined> 
   return (await VekApiUI.confirmPop(`是否确定${payinfos.PAY_TYPE_NAME}已收款`)) ? recordReceived(payinfos) : undefined;
 }
 
-/** Money that the clerk has taken at the counter. */
+/** Records money that the clerk has taken at the counter. */
 async function recordReceived(payinfos: ServerRecord): Promise<Paid | undefined> {
   const unknown = '没有收到答复：这笔收款可能已经登记，但钱包尚未到账。重新充值时请勿再向顾客收款。';
   const reply = await covered(takeMoney('Q71_VipPursesummit', payinfos, { remark: payinfos.REMARK }, unknown));
@@ -47,7 +47,7 @@ async function recordReceived(payinfos: ServerRecord): Promise<Paid | undefined>
   return undefined;
 }
 
-/** What every way of paying tells the server. */
+/** The parameters that every way of paying sends. */
 export const orderOf = (payinfos: ServerRecord) => ({
   vip_id: payinfos.VIP_ID,
   depot_id: payinfos.DEPARTMENT_ID,
@@ -56,10 +56,10 @@ export const orderOf = (payinfos: ServerRecord) => ({
   detail_id: payinfos.DETAIL_ID,
 });
 
-/** Payments whose answer is on its way, one for each member. The app may end before it comes. */
+/** Payments that wait for the server's answer, one for each member. The app may end before the answer comes. */
 const asked = keptBills<{ vip_id: string; msg: string }>('askedTopUps', (one) => one.vip_id);
 
-/** For the ways of paying that take the money at once. `unknown` is said when nobody knows what became of the payment. */
+/** Sends a payment that takes the money at once. `unknown` is shown when nobody knows what became of the payment. */
 export async function takeMoney(
   name: string,
   payinfos: ServerRecord,
@@ -74,10 +74,10 @@ export async function takeMoney(
   return reply;
 }
 
-/** A page that lies over this one may be taking the member's money, and asks the same as this one. */
+/** Whether this page is on top. A page that lies over this one may be taking the member's money, and asks the same questions. */
 const isInFront = () => device.windows.names().at(-1) === device.page.window;
 
-/** Or the member would be asked for her money again. */
+/** Tells the clerk about a payment without an answer. Otherwise she would ask the member for the money again. */
 async function tellUnanswered(): Promise<void> {
   const own = asked.read().find((one) => one.vip_id === String(vip_id));
   if (!own || !isInFront()) return;
@@ -85,10 +85,13 @@ async function tellUnanswered(): Promise<void> {
   await VekApiUI.alertPop({ msg: own.msg, mustAnswer: true });
 }
 
-/** The wallet's write for a payment. It is kept until the wallet has the money, for the app may end before. */
+/**
+ * What the wallet has to be told about a payment. The phone keeps it until the wallet has the money, because the app may end
+ * before.
+ */
 interface Owed {
   v1: ServerRecord;
-  /** Of a QR code, which the member may have paid or not. */
+  /** Only a QR code has this. The member may have paid the code or not. */
   pay_type?: string;
 }
 
@@ -110,11 +113,14 @@ const creditFor = (payinfos: ServerRecord, bill_id: string) => ({
 export const checkQrCode = (bill_id: string, pay_type: string) =>
   request('Dorv_Payment.dll/Dorv_Payment/Q71_App_Check_VipPursePay', { bill_id, pay_type });
 
-/** From now on the member can pay this QR code. */
+/** Called when the member gets to see the QR code, which she can pay from now on. */
 export const handOutQrCode = (payinfos: ServerRecord, bill_id: string) =>
   owed.keep({ v1: creditFor(payinfos, bill_id), pay_type: payinfos.PAY_TYPE });
 
-/** The payments in the wallet: a row names its own as such, or where that of a purchase has its bill. */
+/**
+ * The bills of the payments that are in the wallet. A row has its bill in `bill_id`, or in the field where a purchase has its
+ * own.
+ */
 async function creditedBills(query: ServerRecord): Promise<RequestResult<string[]>> {
   const result = await request('MiraBrelService.vip_purse.QueryVipPurseRecordService', query);
   return { ...result, data: rowsOf(result.data).map((record) => text(record, 'bill_id', 'p0670_id')) };
@@ -123,11 +129,11 @@ async function creditedBills(query: ServerRecord): Promise<RequestResult<string[
 const topUpOf = ({ vip_id, type, bill_id }: ServerRecord) => ({
   service: creditedBills,
   params: { vip_id, type, pageIndex: 1, pageSize: 15 },
-  // With its quotes, for a longer number may hold this one.
+  // The quotes belong to the proof, because a longer number may contain this one.
   proof: bill_id && `"${bill_id}"`,
 });
 
-/** Credits the wallet, as often as the clerk wants to try. */
+/** Adds the money to the wallet, as often as the clerk wants to try. */
 async function addVipPurseLog(v1: ServerRecord): Promise<boolean> {
   owed.keep({ v1 });
   const credited = await save({
@@ -137,7 +143,7 @@ async function addVipPurseLog(v1: ServerRecord): Promise<boolean> {
     retry: ({ unanswered }) => ({
       msg: `${unanswered ? '没有收到答复，会员账号可能已经到账' : '增加会员账号金额失败'}，支付单号：${v1.bill_id}`,
       sureText: '重试',
-      // The money is taken: a back key that was meant for the wait must not give it up.
+      // The money is taken already, so a back key that was meant for the wait must not close this question.
       mustAnswer: true,
     }),
   });
@@ -166,7 +172,7 @@ async function payAndCredit({ scheme, detail_id, paid, credited, reason }: TopUp
   return payment && (await addVipPurseLog(creditFor(payinfos, payment.bill_id))) ? payment : undefined;
 }
 
-/** One top-up at a time. Its payment is answered once the wallet has the money. */
+/** Runs one top-up at a time. The event `told` is sent with the payment once the wallet has the money. */
 async function inTurn(work: () => Promise<Paid | undefined>, told = eventName): Promise<boolean> {
   if (isUnderWay) return false;
   isUnderWay = true;
@@ -177,7 +183,7 @@ async function inTurn(work: () => Promise<Paid | undefined>, told = eventName): 
   return true;
 }
 
-/** Whether the member has paid, and the wallet doesn't know it. While nobody can tell, the next page asks again. */
+/** Whether the member has paid and the wallet doesn't know it. If nobody can tell, the next page asks again. */
 async function isStillOwed({ v1, pay_type }: Owed): Promise<boolean> {
   if (pay_type) {
     const state = codeState(await checkQrCode(v1.bill_id, pay_type), v1.purse_date);
@@ -190,7 +196,7 @@ async function isStillOwed({ v1, pay_type }: Owed): Promise<boolean> {
   return success && !isCredited;
 }
 
-/** Bills that this page has asked about. It asks again only before it takes other money. */
+/** Bills that this page has asked the clerk about. It asks about them again only before it takes other money. */
 const askedAbout = new Set<string>();
 
 async function credit({ v1 }: Owed): Promise<Paid | undefined> {
@@ -200,7 +206,7 @@ async function credit({ v1 }: Owed): Promise<Paid | undefined> {
     msg: `有一笔${v1.pay_sum}元的充值已收款，但尚未到账，支付单号：${v1.bill_id}`,
     sureText: '充值到账',
     cancelText: '已另行处理',
-    // The back key and the mark leave it for later.
+    // With the back key or the closing mark, the clerk leaves the payment for later.
     showHead: true,
     showClosebtn: true,
     closeBtnEvent: false,
@@ -211,7 +217,7 @@ async function credit({ v1 }: Owed): Promise<Paid | undefined> {
   return undefined;
 }
 
-/** The member's payments that her wallet lacks. */
+/** The member's payments that are missing in her wallet. */
 async function findDue(): Promise<Owed[]> {
   const own = owed.read().filter(({ v1 }) => String(v1.vip_id) === String(vip_id));
   const due = await Promise.all(own.map(isStillOwed));
@@ -226,8 +232,8 @@ async function creditAll(due: Owed[], told?: string): Promise<void> {
 }
 
 /**
- * The wallet and both top-up pages begin with it: the member may have paid after the clerk had left, or the wallet's write
- * have come to nothing. `told` is the event that the wallet has more in it.
+ * The wallet and both top-up pages call this when they open: the member may have paid after the clerk had left, or the money
+ * could not be added to the wallet. The event `told` says that the wallet has got more money.
  */
 export async function finishTopUps(told?: string): Promise<void> {
   await tellUnanswered();
@@ -238,17 +244,17 @@ export async function finishTopUps(told?: string): Promise<void> {
   );
 }
 
-/** Asks how the member pays, takes her money and credits her wallet. True when it is there. */
+/** Asks how the member pays, takes her money and adds it to her wallet. True when the money is in the wallet. */
 export async function topUp(wanted: TopUp, sheet: Sheet): Promise<boolean> {
   if (isUnderWay) return false;
   const due = await covered(findDue());
   if (!due.length) return inTurn(() => payAndCredit(wanted, sheet));
-  // She has paid the last QR code after all, and would pay twice.
+  // The member has paid before, perhaps the last QR code, and must not pay twice.
   await creditAll(due);
   return false;
 }
 
-/** For both top-up pages: who left between the payment and the wallet's write would lose the member's money. */
+/** For both top-up pages: if the clerk left after the payment and before the wallet has the money, the member would lose it. */
 export function onKeyBackCall(): boolean {
   if (isUnderWay) void VekApiUI.showToast('正在充值，请稍候');
   return !isUnderWay;

@@ -25,7 +25,7 @@ export async function payBy(phone: TestPhone, way?: string) {
 export const open = (phone: TestPhone, name: string, vip_id: string, user = 'clerk') =>
   phone.open(`html/vip/purse/${name}`, { user, title: '充值', params: { vip_id, viptype_id: '51' } });
 
-/** Buys 550 for 500 by WeChat, up to the page that takes the code. */
+/** Buys a top-up of 550 for 500 by WeChat, and stops at the page that takes the code. */
 export async function buy(phone: TestPhone, plans: Frame): Promise<Frame> {
   const former = phone.top.frames();
   await plans.locator('.vek-op', { hasText: '¥550' }).click();
@@ -42,6 +42,6 @@ export async function showQrCode(page: Frame) {
 
 export async function expectBackAtPlans(phone: TestPhone): Promise<void> {
   await expect.poll(() => phone.windows(), { timeout: 10_000 }).toEqual(['test']);
-  // The page hears of it a moment later, and takes no other top-up until then.
+  // The page hears of the payment a moment later, and takes no other top-up until then.
   await phone.top.waitForTimeout(300);
 }

@@ -26,14 +26,14 @@ function payFirstQrCode({ backoffice: { db } }: TestPhone): void {
 const records = 'MiraBrelService.vip_purse.QueryVipPurseRecordService';
 const questions = ({ top }: TestPhone) => top.frames().filter((frame) => /transparent_pop/.test(frame.url()));
 
-/** Only what the clerk does can find a payment then. */
+/** Stops the page's regular queries. A payment is then found only by what the clerk does. */
 const holdPolls = (page: Frame) =>
   page.evaluate(() => {
     const wait = window.setTimeout;
     Object.assign(window, { setTimeout: (act: () => void, time?: number) => (time === 5000 ? 0 : wait(act, time)) });
   });
 
-/** The dialog takes the key, or lets it pass, at once. */
+/** Expects the dialog to stay open after the back key. The dialog reacts at once, so there is no need to wait longer. */
 async function expectToOutlastBack(phone: TestPhone, question: RegExp) {
   const dialog = await asked(phone, question);
   await dialog.evaluate(() => device.events.on('keyback', () => setTimeout(() => (document.title = 'heard'))) && undefined);
@@ -142,7 +142,7 @@ test('a write that the app has not outlived is made with the next top-up page, u
   await expect.poll(() => phone.requests(written).length).toBe(1);
   await restart(phone);
   phone.answer(written, real(written));
-  // The number of a payment may stand in another record's.
+  // Another record's number may contain the number of this payment.
   const { db } = phone.backoffice;
   const former = db.walletRecords.find(({ type }) => type === '0')!;
   db.walletRecords.push({ ...former, id: `1${db.topUps[0]!.id}`, memberId: her.id });
@@ -183,7 +183,7 @@ test('who pays after the clerk has gone back is credited when her own wallet is 
     const question = await asked(phone, first!);
     await phone.back();
     await expect.poll(() => question.isDetached()).toBe(true);
-    // The page hears of it a moment later, and stays open until then.
+    // The page hears of the answer a moment later, and stays open until then.
     await phone.top.waitForTimeout(500);
   };
   await leaveForLater();
@@ -191,7 +191,7 @@ test('who pays after the clerk has gone back is credited when her own wallet is 
   await leaveForLater();
   const searches = phone.requests(records).length;
   await phone.back();
-  // The wallet finds it again, and has asked before.
+  // The wallet finds the payment again, but doesn't ask a second time.
   await expect.poll(() => phone.requests(records).length).toBe(searches + 1);
   await phone.top.waitForTimeout(500);
   expect(questions(phone)).toEqual([]);
@@ -200,7 +200,7 @@ test('who pays after the clerk has gone back is credited when her own wallet is 
   await phone.expectToast('充值成功');
   expect(two.map(({ walletBalance }) => walletBalance)).toEqual([550, 0]);
 
-  // One tap beside the button doesn't lose the money of the other.
+  // One tap on the wrong button must not lose the other member's money.
   const before = phone.requests(checked).length;
   for (const answer of ['取消', '不再提醒']) {
     await open(phone, 'index', two[1]!.id);

@@ -2,7 +2,7 @@ import type { Openings, Records } from '../../../tools/tour';
 
 const recordOf = (db: Records, kind: string) => db.walletRecords.find(({ storeId, type }) => storeId === '101' && type === kind)!;
 
-/** One who has paid from her wallet. */
+/** A member who has paid from her wallet. */
 const holder = (db: Records) => ({ vip_id: recordOf(db, '1').memberId, viptype_id: '53' });
 
 const payment = (db: Records) => ({

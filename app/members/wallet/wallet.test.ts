@@ -12,7 +12,7 @@ test('500 in cash earn their bonus, which shows in the wallet, on her page and i
   await wallet.getByText('自由充值').click();
   const form = await phone.page('html/vip/purse/free_charge');
   await form.getByLabel('充值金额').pressSequentially('50');
-  // A paste that no key and no event tells of.
+  // Like a paste without any key or event.
   await form.getByLabel('充值金额').evaluate((field: HTMLInputElement) => (field.value = '500'));
   await form.getByText('活动赠送').click();
   await form.getByRole('button', { name: '充值' }).click();

@@ -2,10 +2,10 @@ import { Brel, byRole, isStoreUser, recordOf, type RequestResult, VekApi } from 
 import { request, text } from 'kit';
 
 interface Counter {
-  /** Whose to-dos these are. For others the type counts nothing, and the server isn't asked. */
+  /** Whether the current user has such to-dos. For other users the number is 0, without a request. */
   isFor?: () => boolean;
   load: () => Promise<RequestResult>;
-  /** Where the reply holds the number. */
+  /** Takes the number out of the reply. */
   read?: (data: unknown) => unknown;
 }
 
@@ -17,7 +17,7 @@ const mobile = 'mira-service-mobile/api/mobile';
 const ofUser = (service: string) => () => request(service, { user_id: who().user_id });
 const unconfirmed = (task_type: string) => () => Brel.task.getUnConfirmTaskCount({ ...who(), task_type });
 
-/** What counts the open items of each type. The others have no count. */
+/** The requests for the number of open items, by type. Types that aren't listed here have no number. */
 export const counters: Record<string, Counter> = {
   '1006': {
     isFor: isStoreUser,
@@ -54,7 +54,7 @@ export const counters: Record<string, Counter> = {
   },
 };
 
-/** The number of open items, or undefined when the server didn't tell. */
+/** The number of open items; undefined when the request failed. */
 export async function countOf(id: string): Promise<number | undefined> {
   const { isFor, load, read = (data) => data } = counters[id]!;
   if (!user().SESSIONKEY || (isFor && !isFor())) return 0;

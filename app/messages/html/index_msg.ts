@@ -3,13 +3,13 @@ import { draw, failureBlock, number, request, rowsOf, text } from 'kit';
 
 const pause = 5000;
 const service = 'MiraBrelService.clerk_assistant.QueryMessageService';
-/** It is asked again and again, and nobody waits for the answer. */
+/** Asks without a loading overlay, because this runs every few seconds. */
 const ask = (params: ServerRecord) => VekApi.invoke(service, params, null, false);
-/** Each message is announced once. */
+/** The messages that were announced already, so that none is announced twice. */
 const seen = new Set<string>();
-/** What is drawn. A row that is drawn anew under a finger would miss its tap. */
+/** The content of the present list. Without changes it isn't drawn anew, as a tap on a replaced row would be lost. */
 let shown: string | undefined;
-/** A login asks at once, and the answer to an earlier question then comes too late. */
+/** The number of the latest request. After a login, answers for the former user are dropped. */
 let latest = 0;
 
 const isPicture = (content: string) => ['.jpg', '.png', '.jpeg'].some((ending) => content.indexOf(ending) > 0);
@@ -23,7 +23,7 @@ async function announce(chat: ServerRecord): Promise<void> {
   if (unread > 0) await Brel.device.notify(notice);
 }
 
-/** One after the other, as each takes the former's place. */
+/** Announces the messages one after the other, because each one replaces the one before. */
 async function announceAll(chats: ServerRecord[]): Promise<void> {
   for (const chat of chats) await announce(chat);
 }
@@ -33,7 +33,7 @@ function showTotal(unread: number): void {
   void VekApiUI.callFunction(device.page.window, '', 'changeTabNum', [device.page.frame, unread]);
 }
 
-/** The members who have written to the user, with what is unread. It asks again every few seconds. */
+/** The members who have written to the user, with the number of unread messages. The page loads them again every few seconds. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -59,7 +59,7 @@ export const page = definePage({
     const result = await request(ask, { to_user });
     if (own !== latest) return;
     if (result.success) page.setVipMsgs(rowsOf(result.data));
-    // What was loaded before stays: the next answer is near.
+    // After a failure the loaded messages stay, as the next request follows soon.
     else if (shown === undefined)
       $('.msg-list')
         .removeClass('loading')

@@ -6,16 +6,16 @@ import { counters, countOf } from './_counts';
 const { MsgMenu } = Brel;
 const { window: ownWindow, frame: ownFrame } = device.page;
 
-/** Pages that have no window of their own, whatever their address says. */
+/** Pages that open in the window "base", although their addresses look like windows of their own. */
 const inShell = ['choose_plan_sp', 'gd_plan', 'new_tj'];
 
-/** The last count of each type. */
+/** The last known number of each type. */
 const counts = new Map<string, number>();
-/** Each type is asked about once at a time; who wants to know meanwhile waits for the same answer. */
+/** The running requests by type. A second caller gets the same promise instead of a new request. */
 const asked = new Map<string, Promise<void>>();
 let latest = 0;
 
-/** The types on the page that have a count. */
+/** The types on the page that have a number. */
 const counted = (): string[] =>
   $('[msg_type_id]')
     .toArray()
@@ -40,7 +40,7 @@ async function ask(id: string): Promise<void> {
   showCount(id);
 }
 
-/** The user's open messages and to-dos by their types, each with its number. */
+/** The user's open messages and to-dos by type, each with its number. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -78,20 +78,20 @@ export const page = definePage({
       groups.map(({ group_name }) => ({ group_name })),
     );
     groups.forEach(({ items }, at) => draw(place.find('.items').eq(at), 'tile', items, typeLook));
-    // They may take their time to come anew.
+    // Shows the old numbers until the new ones have come.
     for (const id of counts.keys()) showCount(id);
     if (!groups.length) place.append('<div class="nodata">暂无数据</div>');
     await page.getNums();
   },
 
-  /** Types that this tab leaves out, while the settings list them. An edition may leave out more. */
+  /** Leaves out types that only the settings show. Editions can leave out more. */
   onBeforeMsgData: ({ msg_type_id }: MsgMenuItem): boolean =>
     msg_type_id !== '1017' || !['0', '1'].includes(String(VekApi.getLoginUser().USERTYPE)),
 
-  /** Counts what is open, and tells the main window the sum for the tab's badge. */
+  /** Loads the numbers, and sends their sum to the main window for the tab's badge. */
   async getNums() {
     await Promise.all(counted().map(page.doGetTaskNum));
-    // Other types may be there by now, even another user's.
+    // The types are read from the page again, as they may have changed during the requests, even to those of another user.
     showOnTab(counted().reduce((sum, id) => sum + (counts.get(id) ?? 0), 0));
   },
 

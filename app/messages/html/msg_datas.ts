@@ -2,7 +2,10 @@ import { Brel, Dates } from 'core';
 
 const ownWindow = (page: string) => `widget://html/${page}.html`;
 
-/** The first and last day of the month in which they are asked for, as "MM-dd". */
+/**
+ * The first and last day of the current month as "MM-dd". They are functions, because the app may stay open while the month
+ * ends.
+ */
 const firstDay = () => Dates.getCurMonthRange(new Date()).start.slice(5);
 const lastDay = () => Dates.getCurMonthRange(new Date()).end.slice(5);
 

@@ -2,13 +2,13 @@ import { Dates } from 'core';
 
 export type Target = [window: string, content: string, title: string, params?: Record<string, unknown>];
 
-/** What a message is about. The server adds what the page of its kind needs. */
+/** The subject of a message. Besides `ref_id` it has the fields that the page of its kind needs. */
 export interface Matter {
   ref_id?: number | string;
   [field: string]: any;
 }
 
-/** Titles of articles and notices by their section. */
+/** The titles of articles and notices, by the number of their section. */
 export const sections = ['', '时尚资讯', '学习园地', '陈列指导', '公司公告', 'Ipad资讯', '货品学习'];
 
 const hasEnded = (time: unknown) => {
@@ -16,7 +16,7 @@ const hasEnded = (time: unknown) => {
   return !!end && Date.now() >= end.getTime();
 };
 
-/** The pages to which push messages and the message centre's notices lead alike. */
+/** The pages that both push messages and the notices of the message centre open. */
 export const matters = {
   material: ({ ref_id, record_id, group_id, group_name, is_set_top }: Matter): Target => [
     'task_info_details',

@@ -13,7 +13,7 @@ export function openCashier(more: { closeWin?: string } = {}): void {
   });
 }
 
-/** Sent once more, a return that has arrived after all might stand twice in the bill. */
+/** Leads the clerk to the cashier instead of a second try: a return that has arrived after all would stand twice in the bill. */
 async function offerToLook(): Promise<void> {
   const msg = '没有收到答复，商品可能已加入收银台。请先核对，以免重复退换。';
   if (await VekApiUI.confirmPop({ msg, sureText: '去核对' })) openCashier();

@@ -17,11 +17,11 @@ import { ownStore } from '../_user';
 import { checkout, openCashier, putIntoBill } from './_cashier';
 import markup from './_editor.html';
 
-/** In what a return and an exchange differ. */
+/** The differences between a return and an exchange. */
 interface Kind {
-  /** Goods that were not on the sold bill can be given out. */
+  /** Whether goods can be given out that were not on the sold bill. */
   givesOut: boolean;
-  /** Why a quantity is refused; the least one follows the second. */
+  /** The messages about a quantity that is refused. The least possible quantity follows `tooLow`. */
   tooHigh: string;
   tooLow: string;
   addFailed: string;
@@ -39,9 +39,9 @@ let isCreated = false;
 
 /** How many changes the server hasn't answered yet. */
 let underWay = 0;
-/** A quantity could not be saved, and the lines haven't been read since: the bill might get another than they show. */
+/** Whether a quantity could not be saved, and the lines haven't been read since. The bill might then get another quantity. */
 let mayDiffer = false;
-/** Remarks that the server doesn't have, by line: they stay in their fields. */
+/** Remarks that could not be saved yet, by line. They stay in their fields. */
 const unsavedRemarks = new Map<string, string>();
 
 const idOf = (line: ServerRecord) => text(line, 'serial_no');
@@ -88,7 +88,7 @@ function renew(part: HTMLElement, fresh: HTMLElement): void {
 
 const rowOf = (line: ServerRecord) => $(`.line[serial_no="${CSS.escape(idOf(line))}"]`);
 
-/** Shows a line as it is now. Its elements stay: a finger may be on one, and somebody may be typing. */
+/** Shows a line as it is now. Its elements stay, because somebody may be tapping or typing there. */
 function showLine(line: ServerRecord): void {
   const row = rowOf(line);
   if (!row.length) return;
@@ -109,7 +109,7 @@ const loadLines = linesLoader({
   at: '.list',
   service: 'B69Q',
   params: { ...sold, bill_id, old_id },
-  // What the person has changed meanwhile is not in these lines: those that follow it have all.
+  // These lines may lack a change that is still under way. They are read anew after the last change.
   show: (lines) => underWay || showLines(lines),
   missing: '暂无数据，点击重新获取',
   loaded(lines) {
@@ -120,7 +120,10 @@ const loadLines = linesLoader({
   },
 });
 
-/** The lines show what the server has made of a change, and what it has after a refusal or silence: the bill is made of that. */
+/**
+ * Runs a change, and then reads the lines anew. The bill is made of what the server has, so the lines have to show that, also
+ * after a refusal or a lost answer.
+ */
 async function follow<T>(change: Promise<T>): Promise<T> {
   underWay++;
   const isDone = await change;
@@ -135,21 +138,21 @@ function changeLine(line: ServerRecord, op_type: string, value: string | number,
   return follow(send({ ...change, readAnew: unanswered }));
 }
 
-/** False when the line doesn't allow it. */
+/** Changes a line's quantity. False when the line doesn't allow the new one. */
 function changeQuantity(line: ServerRecord, quantity: number): boolean {
   const { isGivenOut, least } = rulesOf(line);
   const fault = quantity > 0 && !isGivenOut ? kind.tooHigh : quantity < least ? `${kind.tooLow}${least}` : '';
   if (fault) void VekApiUI.showToast(fault);
   else {
     showLine({ ...line, NUMS: quantity });
-    // The server reckons them. Nobody should tell the customer the former ones meanwhile.
+    // The server works out the new amounts. The former ones are hidden meanwhile, so that nobody tells them to the customer.
     rowOf(line).find('.style-sums').add('.balance').text('…');
     void changeLine(line, changes.quantity, quantity).then((isDone) => (mayDiffer ||= !isDone));
   }
   return !fault;
 }
 
-/** A remark that the server refuses twice gives way to the saved one, or the bill could never be made. */
+/** Saves a remark. If the server refuses it twice, the saved one comes back: otherwise the bill could never be made. */
 async function changeRemark(line: ServerRecord, remark: string): Promise<void> {
   let givesWay = unsavedRemarks.get(idOf(line)) === remark;
   unsavedRemarks.set(idOf(line), remark);
@@ -157,7 +160,7 @@ async function changeRemark(line: ServerRecord, remark: string): Promise<void> {
   if ((isDone || givesWay) && unsavedRemarks.get(idOf(line)) === remark) unsavedRemarks.delete(idOf(line));
 }
 
-/** The lines belong to the cashier's bill for which they were begun, and a colleague may have settled that. */
+/** Tells the clerk if a colleague has settled the cashier's bill for which these lines were begun. */
 async function checkBill(): Promise<void> {
   const open = await getPosBillID(null, true, null, () => {});
   if (open && open !== bill_id) void VekApiUI.alertPop('收银台的单据已由同事结账，请返回后重新办理。');
@@ -166,14 +169,14 @@ async function checkBill(): Promise<void> {
 function leaveField(field: HTMLInputElement): void {
   const line: ServerRecord | undefined = $(field).closest('.line').data('record');
   const [typed, saved, isRemark] = [field.value.trim(), field.getAttribute('val')!, field.matches('.return-remark')];
-  // The saved remark may be typed again after another that is on its way, or was refused.
+  // The clerk may go back to the saved remark while another one is on its way, or after it was refused. It is then sent again.
   if (!line || (typed === saved && !(isRemark && unsavedRemarks.has(idOf(line))))) return;
   if (isRemark) void track(changeRemark(line, typed));
-  // The bill is made of what the server has, so the field must not show anything else.
+  // The bill is made of the saved quantity, so the field must not show another one.
   else if (!/^-?\d+$/.test(typed) || !changeQuantity(line, Number(typed))) field.value = saved;
 }
 
-/** The same goods may be wanted again. */
+/** Forgets the last code, so that the same goods can be entered again. */
 const forgetCode = () => void $('#sku').attr('val', '');
 
 const step = (by: number) => (line: ServerRecord, button: HTMLElement) =>
@@ -193,7 +196,7 @@ export const editor = definePage({
       forgetCode();
       return void VekApiUI.showToast('请扫描正确的商品条码');
     }
-    // The next code may stand there by now, or be on its way.
+    // The box may hold the next code by now, which must stay.
     if (box.val() === typed && box.attr('val') === code) box.val(id).attr('val', id);
     const goods = { op_type: kind.direction(), code: id, clothing_id: id, nums: 0, type: params.op_type };
     const adding = { service: 'B69T', params: { ...sold, old_id, bill_id, ...goods }, failed: kind.addFailed };
@@ -211,10 +214,10 @@ export const editor = definePage({
 
   async onOrderCreate() {
     const v1 = { ...sold, bill_id, op_type: params.op_type, retail_type: 0 };
-    // What is on its way may still fail, and is not sent twice.
+    // Changes that are still on their way may fail, so the bill waits for them. It is only made once.
     if (isCreated || !(await whenSaved(async () => true))) return;
     if (mayDiffer) return loadLines();
-    // A remark that the server doesn't have still stands in its field, as if the bill would get it.
+    // A remark that isn't saved still stands in its field, as if the bill would get it. So it is sent once more.
     for (const [serial_no, remark] of unsavedRemarks)
       if (rowOf({ serial_no }).length) void track(changeRemark({ serial_no }, remark));
     if (!(await whenSaved(async () => (await putIntoBill(v1, '生成退换货单失败')) || checkBill()))) return;
@@ -225,7 +228,9 @@ export const editor = definePage({
   },
 });
 
-/** Adds the lines of a return or exchange to a page that has the field `sku`. They live on the server: each change goes there at once. */
+/**
+ * Adds the lines of a return or exchange to a page that has the field `sku`. Each change of a line is sent to the server at once.
+ */
 export function startEditor(given: Kind): void {
   kind = given;
   $(document.body).append(markup);
@@ -233,7 +238,7 @@ export function startEditor(given: Kind): void {
   VekApiUI.onHeaderRefresh(() => loadLines());
   $('.list')
     .on('keyup', 'input', ({ key, currentTarget }) => void (key === 'Enter' && currentTarget.blur()))
-    // What is typed takes the place of the 0, and doesn't stand behind it.
+    // The number is selected, so that what is typed replaces the 0.
     .on('click', '.return-num', ({ currentTarget }) => (currentTarget as HTMLInputElement).select())
     .on('focusout', 'input', ({ currentTarget }) => leaveField(currentTarget));
   $<HTMLInputElement>('#sku').on('blur', ({ currentTarget: field }) => {

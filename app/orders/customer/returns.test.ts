@@ -125,7 +125,7 @@ test('what is entered while a change is saved is saved after it, and the bill is
   await editor.getByLabel('数量').last().pressSequentially('-1');
   await editor.getByLabel('备注').first().click();
   await editor.getByLabel('备注').first().pressSequentially('起球');
-  // Leaves the field, whose text has to be saved too.
+  // This tap also leaves the field, whose text has to be saved too.
   await editor.getByLabel('减一').first().click();
   await expect(editor.getByLabel('数量').first()).toHaveValue('-2');
   // The former balance belongs to the former quantities.

@@ -1,4 +1,4 @@
-// The form of the dialogs in which goods leave the store: courier, its number, and who sends.
+// The form of the dialogs in which goods leave the store: courier, parcel number, and the clerk who sends them.
 import { $, definePage, openScanner, type ServerRecord, VekApiUI } from 'core';
 import { form, PopUp, recordOf, request, rowsOf, save, text } from 'kit';
 import { ownStore } from '../_user';
@@ -6,7 +6,7 @@ import markup from './_delivery.html';
 import { ofPickOrder, ofSubOrder } from './_services';
 
 const { params, frame } = device.page;
-/** Only the courier number is asked for, and the opener does the rest. */
+/** Whether only the parcel number is asked for. The opener then does the rest. */
 const isEditing = params.type === 'edit';
 let hasEnded = false;
 
@@ -31,7 +31,9 @@ async function loadClerks(): Promise<ServerRecord[] | undefined> {
   return success ? rowsOf(data) : void VekApiUI.showToast(msg || '获取导购列表失败');
 }
 
-/** Fills in what the back office knows already. A clerk whom the store doesn't list has no name to show, so she isn't taken. */
+/**
+ * Fills in what the back office knows already. A clerk who isn't in the store's list is left out, because her name isn't known.
+ */
 export async function prefill(picksub_id: string): Promise<void> {
   VekApiUI.loader.show();
   const { success, msg, data } = await request(`${ofPickOrder}/EC_Output_DepotPickLogistics`, { picksub_id });
@@ -48,7 +50,7 @@ export function hasClerk(): boolean {
   return Boolean(form.value('clerk_id'));
 }
 
-/** Answers the opener and closes: a pop-up its frame, a window's content the window. */
+/** Answers the opener, and closes the pop-up or the window that holds this page. */
 export function finish(answer: ServerRecord): void {
   hasEnded = true;
   if (frame !== 'content') return PopUp.answer(answer);

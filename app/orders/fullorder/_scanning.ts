@@ -3,7 +3,10 @@ import { covered, number, text } from 'kit';
 import { sendPiece } from '../../stock/shared/changes';
 import { goodsOf } from '../_goods';
 
-/** Sends one piece's scan, in its turn. Its page has `finish` as its `onKeyBackCall`: who leaves would lose what still waits. */
+/**
+ * Sends the scan of one piece, after the earlier ones. Its page has `finish` as its `onKeyBackCall`: otherwise scans that still
+ * wait would be lost when the clerk leaves.
+ */
 export const sendScan = (service: string, params: ServerRecord, failed: string): Promise<boolean> =>
   covered(sendPiece({ service, params, failed }));
 

@@ -2,7 +2,7 @@ import { $, type RequestResult } from 'core';
 import { number, recordOf, request } from 'kit';
 import { ownStore } from '../_user';
 
-/** By SKU: it is asked for once, however many lines show it. */
+/** The stock by SKU. It is asked for once, however many lines show it. */
 const stocks = new Map<string, Promise<RequestResult>>();
 
 export const forgetStocks = (): void => stocks.clear();
@@ -12,7 +12,7 @@ async function fill(place: HTMLElement): Promise<void> {
   const service = 'Vek.Mira.API.dll/Vek.Mira.API/Mira_Output_DepotSkuStockInfo';
   if (!stocks.has(clothing_id)) stocks.set(clothing_id, request(service, { department_id: ownStore(), clothing_id }));
   const { success, data } = await stocks.get(clothing_id)!;
-  // A stock that is not known must not read as sold out: the clerk would reject the order.
+  // A stock that could not be read must not look like sold out: the clerk would reject the order.
   $(place)
     .text(success ? number(recordOf(data), 'stocknums') : '获取失败，重试')
     .attr('tap', success ? null : 'retryStock')

@@ -110,13 +110,13 @@ test('on a dead line a scanner waits for one piece, and then may leave', async (
   await box.focus();
   phone.refuse(`${picks}/EC_Output_DepotPickClothingById`);
   await phone.back();
-  // The page has begun to wait.
+  // The page now waits for the scans that are on their way.
   await expect(box).not.toBeFocused();
   fail();
   await phone.expectToast('没有收到答复，请核对数量');
   expect(await phone.windows()).toEqual(['test']);
   await expect.poll(() => phone.requests(service)).toHaveLength(2);
-  // The former counts would have her scan that piece twice.
+  // With the former counts the clerk would scan that piece twice.
   await expect(check.getByText('点击重新获取')).toBeVisible();
   await phone.back();
   await expect.poll(() => phone.windows()).toEqual([]);

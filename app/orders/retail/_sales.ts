@@ -12,11 +12,11 @@ interface Days {
 interface Sales {
   rows: string;
   total: string;
-  /** What both services are sent. */
+  /** The filter that both services are sent. */
   filter(days: Days, search: string): ServerRecord;
-  /** What the rows are asked with beside it. */
+  /** The paging that the service of the rows is sent besides. */
   paging(page: number, size: number): ServerRecord;
-  /** The period to begin with: "1" today, "2" this week, "3" this month, "4" any. Its days unless they are given. */
+  /** The period to begin with: "1" today, "2" this week, "3" this month, "4" any days. `days` replaces its usual days. */
   period: string;
   days?: Days;
   fields?(bill: ServerRecord): ServerRecord;
@@ -61,7 +61,7 @@ export function showSales({ rows, total, filter, paging, period, fields, ...give
 
   const failed = html`<button type="button" class="btn small soft" tap="reloadSales">获取失败，点击重试</button>`;
   const loadTotal = latestOf(total, ({ success, data }) => {
-    // Who is asked with a page size answers within a page.
+    // A service that is sent a page size puts its answer into a page.
     const sums = recordOf(data?.data ?? data);
     $('.total .figure').html(success ? html`${figure(number(sums, 'BILL_FSUMS'))}<i class="unit">元</i>` : failed);
   });
@@ -90,7 +90,7 @@ definePage({
     reloadSales();
   },
 
-  /** Any days begin as those that were chosen last. */
+  /** Period "4" begins with the days that were chosen last. */
   choosePeriod(_record: unknown, tab: HTMLElement) {
     const period = tab.getAttribute('val')!;
     if (period !== custom) days = daysOf(period);

@@ -11,14 +11,14 @@ function createSlide(address: string): JQuery {
 }
 
 interface Handlers {
-  /** Told the position of the picture that shows, from 0: now, and after each change. */
+  /** Called with the position of the picture that is shown, from 0: at once, and after each change. */
   shown: (index: number) => void;
   tapped: () => void;
 }
 
-/** Shows pictures one at a time, to go through and to enlarge. The result knows which one shows: `activeIndex`. */
+/** Shows pictures one at a time, to go through and to enlarge. `activeIndex` of the result is the one that is shown. */
 export function showPictures(images: string[], start: number, { shown, tapped }: Handlers): { activeIndex: number } {
-  // The arrow keys go through the pictures, also after another page was in front.
+  // The arrow keys go through the pictures, even after another page was in front.
   VekApiUI.onWindowShow(() => $('.swiper').trigger('focus'));
   $('.bar').css('paddingTop', device.facts.safeArea().top);
   $('.swiper-wrapper').append(images.map(createSlide));
@@ -34,5 +34,5 @@ export function showPictures(images: string[], start: number, { shown, tapped }:
   return swiper;
 }
 
-/** Whoever wants to see the picture alone taps on it. */
+/** Hides the bar, to show the picture alone, or shows it again. */
 export const toggleBar = (): void => void $('.bar').toggleClass('away');

@@ -1,4 +1,4 @@
-// The goods of a promotion, with search and sort heads, in the page's `<div class="promotion-goods"></div>`.
+// The goods of a promotion with a search box and sort heads, in the page's `<div class="promotion-goods"></div>`.
 import { $, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, money, request, sortBar, text } from 'kit';
 import { styleOperations } from '../../goods/shared/buttons';
@@ -9,11 +9,11 @@ import markup from './_goods.html';
 interface GoodsOptions {
   /** The code of the tab whose goods are shown; empty without tabs. */
   type?: () => string;
-  /** The tab stands for everything that the store sells. */
+  /** Whether the open tab stands for all goods of the store. */
   isWholeStore?: () => boolean;
-  /** What a list without goods says. */
+  /** The text of an empty list. */
   empty: string;
-  /** What each row says of the promotion, where it isn't the row's own. */
+  /** The promotion's name in each row, where it isn't taken from the row's record. */
   mode_name?: string;
 }
 
@@ -22,7 +22,7 @@ const nothing: RequestResult = { success: true, msg: '', data: { data: [] } };
 
 let searchText = '';
 
-/** What the page was opened to look for. */
+/** The search text with which the page was opened. */
 export const startText = () => text(params, 'key');
 
 export function promotionGoods({ type = () => '', isWholeStore = () => false, empty, mode_name }: GoodsOptions) {

@@ -1,14 +1,14 @@
 import { type RequestResult, type ServerRecord, VekApi } from 'core';
 import { record } from 'kit';
 
-/** Names the promotion's item in every request about its settings. */
+/** The parameters that name the promotion in every request about its settings. */
 export const itemKey = () => ({
   depot_id: VekApi.getLoginUser().DEPARTID,
   P0742_ID: device.page.params.item_id,
   PROMOTIONS_ID: device.page.params.promotions_id,
 });
 
-/** How the old codes want a page of 20. */
+/** The parameters for a page of 20 rows, as the old codes want them. */
 export const pageKeys = ({ page: pageIndex, size: pageSize, start, end }: Record<'page' | 'size' | 'start' | 'end', number>) => ({
   pageIndex,
   pageSize,
@@ -16,7 +16,7 @@ export const pageKeys = ({ page: pageIndex, size: pageSize, start, end }: Record
   end,
 });
 
-/** An old code that is about the item alone: every status above 0 is a success, where the paged ones have only 1. */
+/** Turns an old code without paging into a service. For these codes every status above 0 is a success, not only 1. */
 export const ofItem =
   (code: string) =>
   async (params: ServerRecord): Promise<RequestResult> => {
@@ -24,6 +24,6 @@ export const ofItem =
     return { success: Number(status) > 0, msg, data: obj, unanswered };
   };
 
-/** Shows the item's settings by the page's template "record". */
+/** Shows the promotion's settings by the page's template "record". */
 export const showSettings = (fields: (settings: ServerRecord) => ServerRecord, loaded: (settings: ServerRecord) => void): void =>
   void record({ service: ofItem('B8Z2'), query: itemKey(), fields, loaded });

@@ -7,7 +7,7 @@ test('a clerk looks up a promotion and its goods', async ({ phone }) => {
   const list = await phone.open('html/promotion/list', { title: '查促销' });
   const box = list.getByPlaceholder('促销名称');
   await typeIn(box, '新会员');
-  // It has no end, and none is made up.
+  // This promotion has no end, so only its begin is shown.
   await expect(list.locator('.row')).toHaveText(/\d{4}\/\d\d\/\d\d 起\s*$/);
   await typeIn(box, '套装');
   const page = await phone.opened('html/promotion/detail', () => list.getByText('组合优惠').click());
@@ -60,7 +60,7 @@ test('the settings tell who may use an offer, and when', async ({ phone }) => {
     expect([0, 6]).toContain(new Date(`${day}T12:00`).getDay());
   await days.getByLabel('上个月').click();
   await expect.poll(() => phone.requests('B8ZY').length).toBe(2);
-  // Any status above 0 means yes.
+  // Any status above 0 is a success.
   phone.answer('B8Z2', () => Response.json({ status: 2, obj: { SET_RUNTIME: 0, SET_RUNDATE: 0 } }));
   const daily = await phone.open('html/promotion/zd_date', { title: '指定执行日期', params: ofItem('74203', '7302') });
   await expect(daily.locator('.afan')).toHaveClass(/checked/);

@@ -1,10 +1,10 @@
 import { type ServerRecord, VekApi, VekApiUI } from 'core';
 import { covered, keepOpen, request, text } from 'kit';
 
-/** The exchange of points for coupons, among the operations that a member may have to confirm. */
+/** The server's code for exchanging points for coupons, which members may have to confirm. */
 const operation = 1002;
 
-/** What the server writes to the member. */
+/** The codes for the messages that the server sends to the member: an SMS code, or a notice after the exchange. */
 export const messages = { code: 0, notice: 1 };
 
 const ofMember = (member: ServerRecord) => ({
@@ -12,9 +12,12 @@ const ofMember = (member: ServerRecord) => ({
   vip_id: text(member, 'VIP_ID'),
 });
 
-/** Whether the store asks for a code: the answer's status, or why there is no answer. */
+/**
+ * Asks whether members of this store have to confirm with an SMS code. Answers the reply's status, or the reason why there is
+ * none.
+ */
 export const askForCode = (member: ServerRecord): Promise<[status: number, failure: string]> =>
-  // Who left now would take it for exchanged.
+  // The window stays open during the request: if the clerk left, she would think that the exchange was done.
   keepOpen(
     () =>
       new Promise((done) => {
@@ -24,14 +27,14 @@ export const askForCode = (member: ServerRecord): Promise<[status: number, failu
       }),
   );
 
-/** True when the exchange may go on: the store asks for no code, or the member has told hers. */
+/** Whether the exchange may go on: the store needs no SMS code, or the member has given the right one. */
 export async function isConfirmed(member: ServerRecord, rule: ReturnType<typeof askForCode>): Promise<boolean> {
   const [status, failure] = await covered(rule);
   if (failure) {
     void VekApiUI.showToast(failure);
     return false;
   }
-  // Stores that ask for no code refuse the question. An answer that says neither is no reason to do without one.
+  // For stores that need no SMS code the server refuses the request. Any other reply means that a code is needed.
   if (status < 1) return true;
 
   const mobile = text(member, 'vip_mobile');

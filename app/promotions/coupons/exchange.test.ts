@@ -5,7 +5,7 @@ import { choose, expect, reply, tapAgain, test, type TestPhone, typeIn } from '.
 const address = 'html/coupon/exchange';
 const booking = 'miraBillsVipService.conversion.AddIntegralVoucher';
 
-/** A member of the clerk's store, with this many points. */
+/** Finds a member of the clerk's store, and gives her this many points. */
 function memberWith({ backoffice: { db } }: TestPhone, points: number) {
   const member = db.members.find(({ storeId, cardNo }) => storeId === '101' && cardNo)!;
   member.points = points;
@@ -64,7 +64,7 @@ test('where the store asks for it, nothing is exchanged before the member has to
   const sms = await phone.opened('html/UI/sms_validation', () => exchange(phone, page));
   await expect(sms.getByText(/等待/)).toBeVisible();
   await sms.getByPlaceholder('输入验证码').fill(db.smsCodes.get(member.mobile)!);
-  // A colleague has been quicker.
+  // A colleague has exchanged points for the same member meanwhile.
   member.points -= 200;
   await sms.getByText('确定').click();
   await reply(phone, '已从 1,000 变为 800，可能已经兑换过');
@@ -76,7 +76,7 @@ test('where the store asks for it, nothing is exchanged before the member has to
   await chooseScheme(phone, again, '200积分换20元抵值券', '1');
   await exchange(phone, again);
   await phone.expectToast('会员没有手机号，无法发送短信验证，不能兑换');
-  // Whether a code is needed must be known.
+  // Without an answer whether an SMS code is needed, nothing is exchanged.
   phone.lose('BC85', 'request');
   await exchange(phone, again);
   await expect.poll(() => phone.requests('BC85').length).toBe(4);
@@ -112,7 +112,7 @@ test('what is missing is asked for, and too few points are refused', async ({ ph
   await expect(count).toHaveValue('25');
   expect(member.points).toBe(300);
 
-  // The back key leads to the search first, which says whose turn it is.
+  // The first step back leads to the search, which still shows the member.
   await phone.back();
   await expect(box).toBeVisible();
   await expect(page.locator('.finder')).toContainText(member.name);
@@ -133,7 +133,7 @@ test('an exchange without an answer leads to the coupons that she holds, and the
   await reply(phone, /兑换可能已经完成/, '取消');
   await expect(page.locator('[name="VIP_SCORE"]')).toHaveText('800');
 
-  // Also who comes back to the page and doesn't remember.
+  // The question also comes when the page is opened anew.
   const later = await phone.open(address, { title: '积分换券', params: { vipListData: member.cardNo } });
   await chooseScheme(phone, later, '200积分换20元抵值券', '1');
   await exchange(phone, later);

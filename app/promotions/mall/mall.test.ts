@@ -15,7 +15,7 @@ test('the store is told of an approved activity, and reads it down to the stock 
 
   const page = await phone.opened('html/promotion/mall/promotion_detail', () => notice.click());
   const fact = (name: string) => page.locator(`.bill-info [name="${name}"] b`);
-  // A code keeps its zeros.
+  // The code keeps its leading zero.
   await expect(fact('p0320Code')).toHaveText(`0${activity.id}`);
   await expect(fact('cxCaltype')).toHaveText('票扣');
   await expect(page.locator('.promotion-depot')).toBeHidden();
@@ -28,7 +28,7 @@ test('the store is told of an approved activity, and reads it down to the stock 
   await expect(stock.locator('.figure')).toHaveText(String(sum));
   await sizes.getByLabel('关闭').click();
 
-  // An open plan is not asked for again.
+  // The goods of a plan are loaded only once.
   await page.getByText('正价商品').click();
   await expect(stock).toBeHidden();
   await tapAgain(page.getByText('正价商品'));

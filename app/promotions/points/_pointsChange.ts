@@ -1,7 +1,7 @@
 import type { ServerRecord } from 'core';
 import { figure, shortTime, text } from 'kit';
 
-/** What a row of the points record shows beside the server's own fields. */
+/** The fields of a row in the points record that the server doesn't send. */
 export function changeFields(change: ServerRecord) {
   const points = text(change, 'vip_score');
   const isDeduction = Number(points) < 0;

@@ -10,7 +10,10 @@ const services = {
   vuq: 'mira-service-mobile/api/mobile/vip/sub/score',
 };
 
-/** A member who never bought, with one change for each of these days ago, worth as many points. */
+/**
+ * A member who never bought anything. For each number in `daysAgo` she has one change, made that many days ago and worth as
+ * many points.
+ */
 function memberWith(db: Records, daysAgo: number[]) {
   const { id: memberId, storeId } = db.members.find(({ points }) => points === 0)!;
   for (const ago of daysAgo)

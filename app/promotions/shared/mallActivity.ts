@@ -1,6 +1,6 @@
-// A mall's activity with its attachments, and its goods down to the stock of each size. A page that shows one holds
-// `<div class="bill-detail"></div>`, and its style sheet imports `mallActivity.css`. One that knows the activity's store
-// fills and reveals `.promotion-depot`.
+// An activity of the mall with its attachments, and its goods down to the stock of each size. The page needs a
+// `<div class="bill-detail"></div>`, and its style sheet imports `mallActivity.css`. A page that knows the activity's store
+// fills `.promotion-depot` and shows it.
 import { $, definePage, doPhotoBrowser, loadImageUrl, onSlideIcoClick, type ServerRecord, Vek, VekApiUI } from 'core';
 import { covered, draw, failureBlock, flag, list, number, record, recordOf, request, rowsOf, startCarousel, text } from 'kit';
 import markup from './mallActivity.html';
@@ -8,11 +8,11 @@ import markup from './mallActivity.html';
 const bills = 'mira-service-bills/api/bills';
 const promotion = `${bills}/mall/promotion`;
 const method_type = 'GET';
-/** Stands for every style in place of a group. */
+/** The group id that stands for all styles. */
 const allGoods = '-2';
 const noPlans = '获取商场活动商品规划数据失败：';
 
-/** A service whose failures begin with these words. */
+/** A service whose error messages begin with `failure`. */
 const telling = (service: string, failure: string) => async (params: ServerRecord) => {
   const result = await request(service, { ...params, method_type });
   return result.success ? result : { ...result, msg: failure + result.msg };
@@ -23,7 +23,7 @@ const words: Record<string, Record<string, string>> = {
   calMinamount: { 1: '是', 0: '否' },
 };
 
-/** Figures are rounded, but codes stay as they are: theirs may begin with zeros. */
+/** Rounds amounts, and leaves codes as they are: a code may begin with zeros. */
 function shown(value: unknown): string {
   const isFigure = typeof value === 'number' || /^-?(0|[1-9]\d*)\.\d+$/.test(String(value));
   const written = isFigure ? String(Vek.getFloatValue(value)) : String(value ?? '');
@@ -36,10 +36,10 @@ const billFields = (bill: ServerRecord): ServerRecord => ({
   allowVipScore: flag(bill, 'allowVipScore') ? 'checked' : '',
 });
 
-/** Shows the activity of this id. */
+/** Shows the activity with this id. */
 export function showMallActivity(p0320_id: string): void {
   let groupId = '';
-  /** The answer for an earlier group comes too late. */
+  /** The number of the latest request for a group's plans: answers to earlier requests are dropped. */
   let latest = 0;
 
   const groups = () => $('.goods-groups .vek-ops');
@@ -68,7 +68,7 @@ export function showMallActivity(p0320_id: string): void {
 
   // ------------------------------------------------------------------------------------------------------------ Goods
 
-  /** The groups that the activity covers; a text says why they can't be had. */
+  /** The groups of goods that the activity covers, or the error message. */
   async function findGroups(): Promise<ServerRecord[] | string> {
     const selected = await telling(`${promotion}/query/selected/${p0320_id}`, '获取商场活动已选商品分类失败：')({ p0320_id });
     if (!selected.success) return selected.msg;
@@ -115,7 +115,7 @@ export function showMallActivity(p0320_id: string): void {
         .appendTo(plans());
   }
 
-  /** They are asked for when the plan is first opened. */
+  /** Prepares the list of a plan's goods, which loads when the plan is first opened. */
   function listGoods(planId: string, place: JQuery): void {
     let total: number | '' = '';
     const ofGroup = groupId;

@@ -1,11 +1,11 @@
 import { Vek, VekApi } from 'core';
 
-// Whoever writes an SMS may leave the page to choose more members, and comes back to a new one. What was written
-// belongs to the message until that is sent.
+// A clerk may leave the page in the middle of an SMS to choose more members, and then comes to a new page. So the phone keeps
+// the texts of a message until it is sent.
 
 const storeKey = 'sms_draft';
 
-/** Texts by the id of their template; that of a new one is "". */
+/** The typed texts by the id of their template. A new template has the id "". */
 export type Draft = Record<string, string>;
 
 export function readDraft(msg_id: string): Draft {

@@ -5,16 +5,16 @@ import { noticesOf } from '../../members/shared/notices';
 
 export const mobileApi = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 
-/** How many members the message goes to. */
+/** The number of members who get the message. */
 export async function countReceivers(msg_id: string): Promise<RequestResult<{ count: number }>> {
   const result = await request(`${mobileApi}/Mobile_Output_MsgVipNum`, { msg_id });
   return { ...result, data: { count: number(oneOrMany(result.data)[0], 'NUM') } };
 }
 
-/** No service takes a member out of the message again. */
+/** Whether the member was added to the message. There is no service for removing her again. */
 export const isAdded = (member: ServerRecord): boolean => flag(member, 'ISSELECTED');
 
-/** What the row of somebody who gets an SMS shows. */
+/** The fields of a member's row in the lists of receivers. */
 export function receiverFields(member: ServerRecord): ServerRecord {
   const birthday = text(member, 'BIRTH_INFO');
   const notices = birthday ? noticesOf({ VIP_NOTICES: [birthday] }) : noticesOf(member);

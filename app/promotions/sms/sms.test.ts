@@ -18,7 +18,7 @@ test('a clerk writes to three members, and the next message starts empty', async
   await phone.expectToast('请输入短信内容');
   await written.getByRole('textbox').fill('周六新品到店');
 
-  // Who adds one more member on the way comes back to what was written.
+  // The text is still there after the clerk has added another member.
   const more = await phone.opened('html/sms/group_send', () => editor.getByText('接收会员').click());
   await expect(more.locator('.tick.checked.disabled')).toHaveCount(3);
   await more.locator('.vip-list-item').first().click();
@@ -27,7 +27,7 @@ test('a clerk writes to three members, and the next message starts empty', async
   await expect(back.locator('.send-num')).toContainText('4 位');
   await expect(back.locator('.new-temp').getByRole('textbox')).toHaveValue('周六新品到店');
 
-  // The second try goes on with the template of the first.
+  // The second try uses the template that the first one has saved.
   phone.refuse(`${api}/Mobile_Input_SendMsg`, '短信平台繁忙', 1);
   await back.locator('.new-temp').getByText('发送').click();
   await phone.expectToast('短信平台繁忙');
@@ -39,7 +39,7 @@ test('a clerk writes to three members, and the next message starts empty', async
   const receivers = await phone.opened('html/sms/send_record_vips', () => newest.click());
   await expect(receivers.locator('.vip-list-item')).toHaveCount(4);
 
-  // The list that is still open below has the next message's members: none.
+  // The list of members is still open below. It now shows the next message, which has no members yet.
   await expect.poll(() => phone.windows()).not.toContain('sms_template');
   await phone.back();
   await expect.poll(async () => (await phone.windows()).at(-1)).toBe('send_record');
@@ -102,7 +102,7 @@ test('who is ticked stays so while others are searched for, and gets the SMS too
   await typeIn(box, names[2]!);
   await expect(rows.first()).toContainText(names[2]!);
   await expect(page.getByText('另有 2 位')).toBeVisible();
-  // None of those in sight is ticked yet.
+  // None of the members in the list is ticked yet.
   await page.getByText('全选').click();
   await expect(page.getByText('取消')).toBeVisible();
   const count = 2 + (await rows.count());
@@ -119,7 +119,7 @@ test('nobody gets an SMS unseen: who is ticked out of sight, was chosen earlier 
   phone,
 }) => {
   const { db } = phone.backoffice;
-  // Chosen yesterday and never sent: nobody of them is in sight.
+  // These members were chosen yesterday, and the message was never sent. The list doesn't show them.
   const message = { id: db.newId(), userId: '3001', memberIds: ['1', '2'], text: '', sentAt: '' };
   db.groupMessages.push(message);
   const page = await phone.open('html/sms/group_send', opening);
@@ -153,7 +153,7 @@ test('a connection that is back brings both the templates and the number of memb
   await page.getByText('重试').last().click();
   await expect(page.locator('.send-num')).toContainText('1 位');
 
-  // Nor does reading them anew cost what was written, or leave a deleted one that the server no longer has.
+  // Reading the templates anew keeps the typed text, and removes a template that the server has deleted.
   const templates = page.locator('.sms-template:visible');
   const count = await templates.count();
   await templates.first().getByRole('textbox').fill('周末见');
@@ -178,11 +178,11 @@ test('a message without an answer leads to those that were sent, and nobody gets
   const count = phone.hold(`${api}/Mobile_Output_MsgVipNum`);
   const page = await phone.open('html/sms/templates', { title: '发送短信', params: { msg_id: message.id } });
   const send = page.getByText('发送', { exact: true }).nth(1);
-  // Nor does it go out before she knows to how many.
+  // The message isn't sent before the clerk knows the number of members.
   await send.click();
   count();
   await reply(phone, '接收会员共 1 位', '取消');
-  // Without its text nothing has gone out.
+  // The message isn't sent when its text could not be saved.
   phone.lose(`${api}/Mobile_Update_MsgTemp`, 'answer');
   await tapAgain(send);
   await phone.expectToast('发送失败，请重试');
@@ -193,7 +193,7 @@ test('a message without an answer leads to those that were sent, and nobody gets
   const record = await phone.opened('html/sms/send_record', () => reply(phone, '没有收到答复，短信可能已经发出', '查看记录'));
   await expect(record.locator('.row').first()).toContainText('1 位会员');
   await phone.back();
-  // Nor with another text.
+  // The question also comes when the text is another one.
   for (const at of [1, 2]) {
     await tapAgain(page.getByText('发送', { exact: true }).nth(at));
     await reply(phone, '仍要再提交一次吗', '取消');

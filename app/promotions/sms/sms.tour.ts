@@ -1,6 +1,6 @@
 import type { Openings, Records } from '../../../tools/tour';
 
-/** The clerk is writing to these. */
+/** A message that the clerk hasn't sent yet, with three members. */
 function waitingMessage(db: Records): { msg_id: string } {
   const own = db.members.filter(({ clerkId }) => clerkId === '3001');
   const memberIds = own.slice(0, 3).map(({ id }) => id);

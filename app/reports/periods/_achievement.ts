@@ -1,4 +1,4 @@
-// How one clerk stands, with sales.css.
+// A clerk's sales against her target. Pages import `_sales.css`.
 import { $, getNumberString, recordOf, type ServerRecord, Vek, VekApi } from 'core';
 import { number, text, worded } from 'kit';
 import markup from './_achievement.html';
@@ -13,7 +13,7 @@ export const clerkKeys = (clerk_id: string) => (): ServerRecord => ({
   department_id: VekApi.getLoginUser().DEPARTID,
 });
 
-/** "TOP3"; from the eleventh on the bare number. */
+/** A place such as "TOP3". From the eleventh place on it is only the number. */
 function placeOf(row: unknown): string {
   const place = text(row, 'RANK');
   if (!Vek.isNumber(place)) return place;
@@ -25,7 +25,7 @@ interface Achievement {
   service: ReturnType<typeof procedure>;
   query: () => ServerRecord;
   title: string;
-  /** What the target is called, and the member of the reply that tells it. */
+  /** The label of the target; `member` is the field of the reply that holds the target. */
   aim: string;
   member: string;
 }

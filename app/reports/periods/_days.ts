@@ -1,4 +1,4 @@
-// A period day by day, with sales.css. A tap on a day runs the page's `toDaySaleDetail`.
+// The sales of a period, day by day. A tap on a day runs the page's `toDaySaleDetail`. Pages import `_sales.css`.
 import { $, Dates, type ServerRecord } from 'core';
 import { dayOf, figure, number, text } from 'kit';
 import markup from './_days.html';
@@ -6,15 +6,15 @@ import { listOfPeriod } from './_period';
 
 interface Days extends Pick<Parameters<typeof listOfPeriod>[0], 'service' | 'query'> {
   title: string;
-  /** How a day is written. */
+  /** The date format of the days. */
   pattern?: string;
-  /** Of quantities and amounts. */
+  /** The number of decimals in quantities and amounts. */
   decimals?: number;
   /** The field with the rate of completion. */
   rate?: string;
 }
 
-/** The day of such a row. */
+/** The day of a row in this list. */
 export const dayIn = (row: ServerRecord): string => dayOf(text(row, 'plan_date')) || text(row, 'plan_date');
 
 export function showDays({ title, pattern = 'MM-dd', decimals = 0, rate = 'percents', ...asked }: Days): void {

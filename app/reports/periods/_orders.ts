@@ -1,4 +1,4 @@
-// The orders behind the figures of a day, with sales.css.
+// The orders of a day. Pages import `_sales.css`.
 import { $, definePage, getTemplateHtml, type ServerRecord, Vek, VekApiUI } from 'core';
 import { money, number, rowsOf, text } from 'kit';
 import markup from './_orders.html';
@@ -6,9 +6,9 @@ import { listOfPeriod } from './_period';
 
 interface Orders extends Pick<Parameters<typeof listOfPeriod>[0], 'service' | 'query'> {
   title?: string;
-  /** The field with an order's goods. */
+  /** The field with the goods of an order. */
   goods: string;
-  /** Of quantities and amounts. */
+  /** The number of decimals in quantities and amounts. */
   decimals?: number;
 }
 

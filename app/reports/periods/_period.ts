@@ -1,22 +1,22 @@
-// The period that a page is about, in a bar at its top, and the parts of the page that follow it.
+// The period of a page, in a bar at its top. The records and lists of the page follow the period.
 import { $, Dates, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
 import { dayOf, list, oneAtATime, onNewDay, record, request, today } from 'kit';
 import markup from './_period.html';
 
 export interface Period {
   value: string;
-  /** What the bar says. */
+  /** The text in the bar. */
   text: string;
-  /** The year that a week is counted in. */
+  /** The year to which a week belongs. */
   year?: string;
 }
 
 export interface PeriodKind {
-  /** The period that the page's opener names, or the current one. */
+  /** The period that the page was opened with, or the current one. */
   read(given: unknown): Period;
-  /** Asks for another one. */
+  /** Lets the user choose another period. */
   choose(shown: Period): Promise<Period | undefined>;
-  /** How services are told. */
+  /** The parameters with which services get the period. */
   keys(shown: Period): ServerRecord;
 }
 
@@ -32,7 +32,7 @@ export const day: PeriodKind = {
   keys: ({ value }) => ({ date: value }),
 };
 
-/** Reads "5(01-29~02-04)", with points or dashes. */
+/** Reads a week such as "5(01-29~02-04)", with dashes or points. */
 function readWeek(given: unknown, year: string): Period | undefined {
   const parts = /^(\d+)\((\d+)[-.](\d+)~(\d+)[-.](\d+)\)$/.exec(typeof given === 'string' ? given : '');
   if (!parts) return undefined;
@@ -90,7 +90,7 @@ export const year: PeriodKind = {
 
 let kind: PeriodKind;
 let shown: Period;
-/** Of a page that shows the current period, and goes on with the calendar. */
+/** Whether the page shows the current period. If so, a new day can bring a new period. */
 let isCurrent = false;
 const followers: (() => void)[] = [];
 
@@ -110,14 +110,14 @@ export function showPeriod(ofPage: PeriodKind, given: unknown): void {
   onNewDay(() => isCurrent && show(kind.read(undefined)));
 }
 
-/** As the kit's `record`. The figures of one period never stand under the name of another. */
+/** Like `record` of the kit. The old figures are removed at once when the period changes. */
 export function recordOfPeriod<T extends ServerRecord>(options: Parameters<typeof record<T>>[0]): () => void {
   const { restart } = record<T>(options);
   followers.push(restart);
   return restart;
 }
 
-/** As the kit's `list`. */
+/** Like `list` of the kit. The list loads anew when the period changes. */
 export function listOfPeriod(options: Parameters<typeof list>[0]): void {
   followers.push(list(options).reload);
 }

@@ -1,4 +1,5 @@
-// What all pages on sales against their target show, with sales.css: whose sales, how they stand, and the store's clerks.
+// The parts that all pages about sales and targets share: a summary, and a ranking of the store's clerks. Pages import
+// `_sales.css`.
 import { $, byRole, html, type RequestResult, type ServerRecord, Vek, VekApi } from 'core';
 import { draw, figure, flag, number, oneOrMany, rowsOf, text, worded } from 'kit';
 import { recordOfPeriod } from './_period';
@@ -7,7 +8,7 @@ import summaryMarkup from './_sales.html';
 
 export const failure = '查询导购的业绩失败';
 
-/** Asks for the user's own sales, "0", or the store's, "1". Where the opener doesn't say, a manager sees the store's. */
+/** Asks for the user's own sales with "0", or for the store's with "1". By default a manager sees the store's sales. */
 export function askAs(given: string, ask: (role: string) => Promise<RequestResult>): Promise<RequestResult> {
   const askAndShow = (role: string) => {
     $('.whose').text(role === '1' ? '本店业绩' : '我的业绩');
@@ -16,7 +17,7 @@ export function askAs(given: string, ask: (role: string) => Promise<RequestResul
   return ['0', '1'].includes(given) ? askAndShow(given) : byRole((isManager) => askAndShow(isManager ? '1' : '0'));
 }
 
-/** Asks a service as `role_id` of the page says. */
+/** Asks a service for the user's or the store's sales, by the page's parameter `role_id`. */
 export const ofRole = (service: string) => (params: ServerRecord) => {
   const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
   return askAs(text(device.page.params, 'role_id'), (role_id) =>
@@ -29,17 +30,17 @@ type Ask = (params: ServerRecord) => Promise<RequestResult>;
 interface Summary {
   service: Ask;
   query: () => ServerRecord;
-  /** What each of its blocks is called. */
+  /** The names of the blocks. */
   names: string[];
-  /** The record of each block. */
+  /** Finds the record of each block in the reply. */
   blocks?: (data: unknown) => (ServerRecord | undefined)[];
-  /** The block whose rate of completion is shown. */
+  /** The index of the block whose rate of completion is shown. */
   rated?: number;
-  /** What the viewer's place is called, which the ranking tells. */
+  /** The label of the user's own place. The place itself comes with the ranking. */
   standing?: string;
 }
 
-/** A row for each measure: side by side three sums of a whole store would have no room. */
+/** The measures, each in a row of its own: three large sums don't fit beside each other. */
 const measures = { 目标: 'plan_sums', 已售: 'bill_ssum', 差额: 'differ' };
 const cellsOf = (words: string[]) => words.map((one) => html`<div class="common-list-item-col">${one}</div>`);
 
@@ -73,14 +74,14 @@ export function showSummary({ service, query, names, blocks = oneOrMany, rated =
 interface Ranking {
   service: Ask;
   query: () => ServerRecord;
-  /** The amount of a row, and whether the rows are added up. */
+  /** The text with a clerk's amount. `hasTotal` adds a row with the totals. */
   amount?: (clerk: ServerRecord) => string | number;
   hasTotal?: boolean;
 }
 
 const orDash = (value: number, unit = '') => (value ? `${figure(value)}${unit}` : '-');
 
-/** The clerks of the store by what they have sold. What is returned asks for them again. */
+/** Ranks the store's clerks by their sales. The returned function loads the ranking anew. */
 export function showRanking({ service, query, hasTotal = true, ...given }: Ranking): () => void {
   const amount = given.amount ?? ((clerk) => orDash(number(clerk, 'bill_ssum')));
   const sum = (clerks: ServerRecord[], name: string) =>

@@ -1,4 +1,4 @@
-// The body of the pages that show a week, a month or a year against its target.
+// The content of the pages with the sales and targets of a week, a month or a year.
 import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { text } from 'kit';
 import { dayIn, showDays } from './_days';
@@ -8,7 +8,7 @@ import { ofRole, showRanking, showSummary } from './_sales';
 interface SalesPage {
   kind: PeriodKind;
   summary: string;
-  /** What the records of the summary are called. */
+  /** The names of the blocks in the summary. */
   names: string[];
   ranking: string;
   days: Omit<Parameters<typeof showDays>[0], 'title' | 'service'> & { service: string };

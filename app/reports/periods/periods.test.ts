@@ -103,7 +103,7 @@ test('a week is chosen with its year, and what fails to load leaves no figures o
     const years = await phone.opened(menu, () => tapAgain(page.locator('.period-bar')));
     return phone.opened(menu, () => years.getByText(String(thisYear - 1), { exact: true }).click());
   };
-  // Without a week the year doesn't count either.
+  // If the user chooses a year but no week, the period stays.
   const left = await chooseYear();
   await left.getByText('请选择周数').waitFor();
   await phone.back();

@@ -16,7 +16,7 @@ test('a sale stands under its brand, in the ranking and in the commission, which
   const rows = rank.locator('.list .row');
   await expect(rows.nth(0)).toContainText(/1.*9\.26万.*自己.*件数 1\.5.*连带率 2.*客单价 12\.3万/s);
   await expect(rows.nth(1)).not.toContainText('自己');
-  // Whoever has sold is ranked, whatever her role: the rows add up to the store's total.
+  // The ranking includes everybody who has sold something, whatever her role: the rows add up to the store's total.
   await expect(rows.nth(2)).toContainText(/沈佳慧.*3\.09万/s);
 
   const wages = await phone.open('html/clerk/performance', { title: '我的提成' });
@@ -79,9 +79,9 @@ test('the ranking sorts by the chosen head in its own direction, among the store
   await expect
     .poll(() => phone.requests(ranking).at(-1))
     .toMatchObject({ orderColumn: 'bill_num', orderType: '1', depotType: '2', pageIndex: '1', keyword: '' });
-  // Whoever sells least stands first now, in the last place.
+  // The order is reversed: the clerk with the lowest sales comes first, with the number of the last place.
   await expect(rank.locator('.list .row:not(.own) .rank').first()).not.toHaveText('1');
   await typeIn(rank.locator('.ipt'), '无此人');
-  // The user's own place stands there whatever is sought.
+  // The user's own place stays at the top, whatever the search text is.
   await expect(rank.locator('.list .row')).toHaveCount(1);
 });

@@ -1,16 +1,16 @@
-// Whose sales a report is about, and of which days.
+// The stores, clerks and days that a report is about.
 import { $, Brel, byRole, Dates, definePage, isStoreUser, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
 
 const user = VekApi.getLoginUser();
 
-/** As the server wants it in each request. */
+/** The user's id, under the name that the services expect. */
 export const user_id = user.USERID;
 export const ownStore = String(user.DEPARTID ?? '');
 
 const wholeDays = (start?: string, end?: string) => ({ beg_date: `${start} 00:00:00`, end_date: `${end} 23:59:59` });
 
-/** The days of the date strip. */
+/** The days that are chosen in the page's date strip. */
 export const chosenDays = () => wholeDays(VekApiUI._d_begdate, VekApiUI._d_enddate);
 
 export function thisMonth() {
@@ -18,14 +18,14 @@ export function thisMonth() {
   return wholeDays(start, end);
 }
 
-/** The days of the date strip, for a page that opens on the same ones. */
+/** The parameters for opening another page with the same days. */
 export const sameDays = () => ({
   dateType: VekApiUI._d_chooseDateType,
   begDate: VekApiUI._d_begdate,
   endDate: VekApiUI._d_enddate,
 });
 
-/** What members bring is a clerk's own affair: only the manager sees that of the whole store. */
+/** Asks for figures about members. A clerk gets only her own, and the manager those of the whole store. */
 export async function askOfMembers(
   params: ServerRecord,
   ask: (scope: ServerRecord) => Promise<RequestResult>,
@@ -34,7 +34,7 @@ export async function askOfMembers(
   return byRole((isManager) => ask({ ...params, depot_ids: ownStore, ...(!isManager && { clerk_id: user_id }) }));
 }
 
-/** Lets people of head office choose stores with the page's button, whose look tells that some are chosen. */
+/** Lets head office staff choose stores. The button shows whether a choice was made. */
 export function offerStores(isOffered: boolean, changed: () => void): void {
   $('.choose-stores').toggleClass('dn', !isOffered);
   definePage({

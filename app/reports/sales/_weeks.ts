@@ -8,21 +8,24 @@ $(document.body).append(templates);
 interface Week {
   label: string;
   sales: number | null;
-  /** In percent of the week's target. */
+  /** The sales in percent of the week's target. */
   completion: number | null;
 }
 
 interface WeekOptions {
   service: string;
-  /** Whose sales; the days are those of this month. */
+  /** The parameters that say whose sales are wanted. The days are always those of this month. */
   query: () => ServerRecord;
   hasTargets: boolean;
 }
 
-/** So many find room beside each other. */
+/** The number of weeks that fit on the screen. */
 const inView = 15;
 
-/** A week without days leaves a gap. Six weeks stand beside each other only when their days take two lines. */
+/**
+ * The chart's data for a week; a week without days leaves a gap. The days stand in two lines, so that six weeks fit beside
+ * each other.
+ */
 function weekOf(row: ServerRecord): Week {
   const days = text(row, 'weekTime');
   if (!days) return { label: '', sales: null, completion: null };
@@ -31,7 +34,7 @@ function weekOf(row: ServerRecord): Week {
   return { label: `{number|第${text(row, 'toWeek')}周}\n(${days.replace('~', '~\n')})`, sales, completion };
 }
 
-/** Five equal steps up to a round number. */
+/** An axis with five equal steps up to a round number. */
 function axis(name: string, values: (number | null)[], least: number) {
   const max = Vek.getRoundNum(Math.max(...values.map(Number)), least);
   return { type: 'value', name, nameGap: 24, min: 0, max, interval: max / 5, axisLabel: { fontSize: 10 } };
@@ -40,7 +43,7 @@ function axis(name: string, values: (number | null)[], least: number) {
 function chartOf(weeks: Week[], hasTargets: boolean) {
   const [sales, completions] = [weeks.map((week) => week.sales), weeks.map((week) => week.completion)];
   const { color } = getComputedStyle(document.body);
-  // The rates are written across the bars.
+  // The bars are pale, because the rates are written across them.
   const itemStyle = { opacity: hasTargets ? 0.35 : 1 };
   const bars = { name: '销售额', type: 'bar', silent: true, barMaxWidth: 28, itemStyle, data: sales };
   const line = {
@@ -67,11 +70,11 @@ function chartOf(weeks: Week[], hasTargets: boolean) {
   };
 }
 
-/** Shows the sales of this month week by week, in the page's `<div class="weeks record"></div>`. */
+/** Shows this month's sales by week in the page's `<div class="weeks record"></div>`. */
 export function weekChart({ service, query, hasTargets }: WeekOptions) {
   function drawChart(weeks: ServerRecord[]): void {
     const chart = $('.weeks-chart').css('width', `${Math.max(1, weeks.length / inView) * 100}%`);
-    // The latest ones are in view.
+    // Scrolls to the latest weeks.
     chart.parent().scrollLeft(chart.width()!);
     void VekApiUI.createEchartObj('monthSaleChart', chart, chartOf(weeks.map(weekOf), hasTargets));
   }

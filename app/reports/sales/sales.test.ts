@@ -57,7 +57,7 @@ test('the dashboard words sales, target and changes, and a missing part is no ze
   phone.answer(rebuys, () => ({ rebuy_sum: 2500 }));
   await page.locator('.members').getByText('重试').click();
   await expect(page.locator('.rebuy-rate')).toHaveText(['25%', '25%']);
-  // A clerk is told what members bought from her, and everybody the store's sales.
+  // A clerk asks only for what members bought from her. The other figures are those of the whole store.
   expect(phone.requests(rebuys).at(-1)).toEqual({
     beg_date: '2026-03-01 00:00:00',
     end_date: '2026-03-09 23:59:59',
@@ -67,7 +67,7 @@ test('the dashboard words sales, target and changes, and a missing part is no ze
     depot_ids: '101',
   });
 
-  // Figures of one period never stand under another, and an answer that comes too late is not drawn.
+  // When the period changes, the old figures disappear, and a late answer for the former period is not shown.
   const release = phone.hold(
     general,
     ({ text }) => text('beg_date') === today.beg_date,
@@ -174,7 +174,7 @@ test('rows are found by name, in the order of the chosen head, page after page',
 
 test('tkw: people of a store come to their own clerks, and a colleague has no member figure', async ({ phone }) => {
   const companies = await phone.open('html/analysis/sales', { edition: 'tkw', title: '销售分析' });
-  // The looks of the page that this one replaces come along. Its table of clerks is drawn in two lines.
+  // This page replaces another one but keeps its style sheet, which draws the table in two lines.
   await expect(companies.locator('.list .common-list-item').first()).toHaveCSS('grid-auto-flow', 'row');
   const clerks = await phone.opened('html/analysis/sales_tkw', () => companies.getByText('杭州湖滨路店').click());
   await expect(clerks.locator('.heading')).toHaveText('本店');
@@ -219,7 +219,7 @@ test("the store's report holds today's sale, in units and as a text to paste", a
   expect(copied).toMatch(/\r\n\r\n店员业绩\r\n店员 本次销售 完成率 本月销售 完成率 \r\n林静怡 9万元 [^\r]* \r\n/);
   expect(copied).toMatch(/\r\n\r\n本月销售情况\r\n销售金额 [^\r]*万元 \r\n/);
 
-  // Half a report is none.
+  // The report can't be copied while a part of it is loading.
   const release = phone.hold(`${ofStore}.QuerySaleAnalyClerkSaleService`);
   await page.locator('.card-title').first().click();
   await page.getByText('本周', { exact: true }).click();
@@ -230,7 +230,7 @@ test("the store's report holds today's sale, in units and as a text to paste", a
   await expect(page.locator('.clerks .common-list-item')).not.toHaveCount(0);
   await page.locator('.card-title').first().click();
 
-  // What could not be loaded is empty, on the screen and in the copy.
+  // A part that could not be loaded is empty, on the screen and in the copy.
   phone.refuse(`${ofStore}.QueryDepotSalesAnalysisService`, '查询超时');
   phone.answer(`${ofStore}.QuerySaleAnalyClerkSaleService`, () => []);
   await page.getByText('本月', { exact: true }).click();

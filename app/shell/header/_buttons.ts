@@ -4,13 +4,13 @@ import { isWeb } from '../_params';
 import { badgeText } from '../_window';
 import { callContent } from '../html/templates/_content';
 
-/** A button at the right. A text stands for an icon's class or a label, and is then the button's value too. */
+/** A button at the right of the header. A text is an icon's class or a label, and also the button's value. */
 type Button = string | { val?: string; icon?: string; text?: string; isShare?: string; isClose?: string };
 type Buttons = string | Button[];
 
 interface ButtonParams {
   rightBtnIcon?: Buttons;
-  /** Counts only without icons. */
+  /** Used only if there are no icons. */
   rightBtnText?: Buttons;
   showShare?: boolean;
   rightBtnColor?: string;
@@ -46,7 +46,7 @@ function draw(button: Button, kind: 'icon' | 'text'): JQuery | undefined {
     .append(label, icon ? $('<i>').addClass(icon).append(badge) : badge);
 }
 
-/** The buttons as they were drawn last. */
+/** The current buttons and their look. */
 let shown = { list: [] as Button[], kind: 'icon' as 'icon' | 'text', look: { color: '', fontSize: '' } };
 
 function show(changes: Partial<typeof shown>): void {
@@ -59,7 +59,7 @@ function show(changes: Partial<typeof shown>): void {
   right().find('.text, i').css(look);
 }
 
-/** The buttons at the header's right, which the window's parameters name and its content page changes. */
+/** The buttons at the right of the header. The window's parameters define them, and its content page can change them. */
 export const buttons = definePage({
   setRightBtn({ rightBtnIcon, rightBtnText, showShare, rightBtnColor: color = '', fontSize = '' }: ButtonParams) {
     const hasIcons = isGiven(rightBtnIcon);
@@ -68,10 +68,10 @@ export const buttons = definePage({
     show({ list: showShare === true ? withShare(list) : list, kind: hasIcons ? 'icon' : 'text', look: { color, fontSize } });
   },
 
-  /** The page's own markup; its `rig-icon` and `rig-text` elements become buttons. */
+  /** Shows markup of the content page. Its elements of the classes `rig-icon` and `rig-text` become buttons. */
   setRightBtnHtml(markup: string) {
     if (typeof markup !== 'string') return;
-    // Unlike the library, the browser's own way runs no script that the markup may hold.
+    // Unlike the library's own function, `innerHTML` doesn't run scripts in the markup.
     // trusted: it comes from the content page, whose markup has become a text on its way here
     right().each((_, area) => void (area.innerHTML = markup));
     right().find('.rig-icon, .rig-text').attr('tap', 'onRightBtn');
@@ -105,7 +105,7 @@ export const buttons = definePage({
     if (record) buttons.doShare(record);
   },
 
-  /** Lets the person share the page through WeChat. */
+  /** Lets the user share the page through WeChat. */
   doShare(record: JsonRecord = {}) {
     const title = record.title || $('.title-con [data-type="title"]').text();
     const shared = {

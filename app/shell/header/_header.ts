@@ -5,16 +5,19 @@ import { callContent } from '../html/templates/_content';
 
 const { params, window: windowName } = device.page;
 
-/** The header's title and its way back. An edition may change any of its functions in "html/templates/header_tkw.ts". */
+/** The header's title and back button. An edition can replace any of these functions in "html/templates/header_tkw.ts". */
 export const header = definePage({
   changeTitle(title: string) {
     if (title) showTitle(title);
   },
 
-  /** A page that also serves as a tab of the main window names its frame first. */
+  /**
+   * The subtitle is the last argument: a page that also serves as a tab of the main window passes the name of its frame
+   * first.
+   */
   changeSubTitle: (...texts: string[]) => showSubTitle(texts.at(-1)),
 
-  /** The back key and the back button: the window closes unless its parameters or its content page object. */
+  /** Called by the back key and the back button. The window closes unless its parameters or its content page prevent that. */
   async onKeyBack() {
     if (windowName === 'login' && !isOn(params.relog)) return VekApiUI.exit();
     if (isOff(params.keyBack)) return;
@@ -25,7 +28,7 @@ export const header = definePage({
     if (params.keyBackEventName) VekApiUI.sendEvent(params.keyBackEventName);
     if (params.onKeyBackFString) Vek.callFunction(functions[params.onKeyBackFString]);
     if (isWeb(params.content)) return header.doHistoryBack();
-    // A page that never came up can't object.
+    // A page that never loaded can't prevent the window from closing.
     if (functions.isContentShown?.() === false || (await callContent('onKeyBackCall')) !== false) device.windows.close();
   },
 

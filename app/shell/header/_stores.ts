@@ -2,7 +2,7 @@ import type { JsonRecord } from '../../../device/contract';
 import { $, Brel, definePage, Vek, VekApiUI } from 'core';
 import { field, right } from './_buttons';
 
-/** In place of the title, the header shows a store and lets the person choose another. */
+/** Shows a store in place of the title, and lets the user choose another one. */
 function showChooser(chooser: '.ch-depot-con' | '.ch-sale-depot-con', name?: string): void {
   $(chooser)
     .toggleClass('dn', name === undefined)
@@ -12,7 +12,7 @@ function showChooser(chooser: '.ch-depot-con' | '.ch-sale-depot-con', name?: str
 }
 
 let saleDepot: JsonRecord | undefined;
-/** The store of the bill, with the bill's id. */
+/** The store to which the bill belongs, with the bill's id. */
 let billDepot: JsonRecord | undefined;
 
 /** The stores that the header names for the cashier. */
@@ -25,11 +25,11 @@ const stores = definePage({
     const depot = await Brel.chooseAllDepot();
     if (!depot) return;
     showChooser('.ch-depot-con', field(depot, 'department_name') ?? '');
-    // Other windows have a store of their own.
+    // The event is addressed to this window's page, because other windows have their own store.
     VekApiUI.sendEvent('onHeadChooseAllDepot', depot, device.page.window, 'content');
   },
 
-  /** Shows which store a bill is sold by; without one, the bill's own store stands at the right. */
+  /** Shows the store that is the seller of a bill. If there is none, the bill's own store is shown at the right. */
   setHeadChooseSaleDepot(sale: JsonRecord | false | undefined, depot: JsonRecord) {
     saleDepot = sale || undefined;
     billDepot = depot;

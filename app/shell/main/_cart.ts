@@ -5,15 +5,15 @@ const paymentLasts = 20 * 60 * 1000;
 const numberOf = (value: unknown) => VekApi.getFloatValue(value);
 const showPosNum = (num: number) => void $('#r-pos .num').text(num > 0 ? num : '');
 
-/** Who is selling meanwhile would take it for a failure of the sale. */
+/** Shows a failure only while the main window is in front. In the cashier's windows it would look as if the sale had failed. */
 const tellHere = (failure: string) => void (device.windows.names().at(-1) === device.page.window && VekApiUI.showToast(failure));
 
-/** Counts the questions for the cart's lines: an answer that was overtaken by a later question is out of date. */
+/** The number of the latest request for the cart's lines. Answers to earlier requests are ignored. */
 let asked = 0;
 
-/** The main window's way to the cashier. */
+/** The cashier's part of the main window: the button with the number of pieces in the cart, and interrupted payments. */
 export const cart = definePage({
-  /** The home page tells whether the user may sell. */
+  /** Called by the home page, which knows whether the user may sell. */
   hidePos(isHidden?: boolean) {
     const canSell = isHidden === false;
     setStorageSetting('canSell', canSell);
@@ -21,7 +21,7 @@ export const cart = definePage({
     if (canSell) void cart.setPosNum();
   },
 
-  /** Until the home page has spoken, the header looks as it did last. */
+  /** Shows the buttons as they were last, until the home page calls `hidePos`. */
   showControls() {
     $('#r-pos').toggleClass('dn', getStorageSetting('canSell') !== true);
     $('#r-add').toggleClass('dn', ['', '0'].includes(String(VekApi.getLoginUser().DEPARTID ?? '')));
@@ -44,13 +44,13 @@ export const cart = definePage({
     }
   },
 
-  /** The number of pieces in the cart: at once as far as it is known here, then as the server counts them. */
+  /** Shows the number of pieces in the cart: at once the number that this phone knows, then that of the server. */
   async setPosNum(added?: number) {
     showPosNum(numberOf(VekApi.storage('posNums')) + numberOf(added));
     const turn = ++asked;
     const bill_id = await getPosBillID(null, true, '0', tellHere);
     if (!bill_id) return;
-    // Without the overlay, which would keep her from the tabs.
+    // Without the loading overlay, so that the user can go on using the tabs.
     const { status, msg, obj } = await VekApi.invokeOld('B475', { bill_id, depot_id: VekApi.getLoginUser().DEPARTID });
     if (String(status) !== '1') return tellHere(msg || '获取收银货品列表失败');
     const lines = VekApi.getJson(obj);
@@ -60,7 +60,10 @@ export const cart = definePage({
     showPosNum(sum);
   },
 
-  /** Goes on with a payment that was broken off, if it is this user's and this store's. Another's waits for its owner. */
+  /**
+   * Continues an interrupted payment if it belongs to this user and this store. The payment of another user stays until
+   * she logs in.
+   */
   resumePayment() {
     const payment = VekApi.getJson(VekApi.storage('_pay_info_'));
     if (!payment.bill_id || device.windows.names().includes('paycode')) return;
@@ -70,7 +73,7 @@ export const cart = definePage({
       return;
     }
     const { USERID, DEPARTID } = VekApi.getLoginUser();
-    // A distributor sells for whichever store he has chosen in the cart.
+    // A distributor can sell for any store that she has chosen in the cart.
     const isOwnStore = String(payment.department_id) === String(DEPARTID) || payment.fc_user === true;
     if (String(payment.user_id) !== String(USERID) || !isOwnStore) return;
     VekApiUI.openWindow('base', 'paycode', { title: '付款', content: 'html/shop/shop_paycode', ...payment });

@@ -12,10 +12,16 @@ async function getBrands(): Promise<string> {
     .join('-');
 }
 
-/** A failure isn't told: the header keeps its text, and that there is no network the tab below says. */
+/**
+ * Reads a setting without showing a failure: the header keeps its text, and the page in the tab tells when there is no
+ * network.
+ */
 const readQuietly = (code: string) => getSystemParameter(code, '', null, () => {});
 
-/** The company chooses what the header names: the store's brands, itself, or a text of its own. Undefined: no change. */
+/**
+ * The title that the company has chosen for the header: the store's brands, the company's name, or a text of its own.
+ * Undefined: the title stays as it is.
+ */
 async function askTitle(): Promise<string | undefined> {
   const { COMPANYNAME, SESSIONKEY } = VekApi.getLoginUser();
   const choice = SESSIONKEY ? await readQuietly('1160') : undefined;
@@ -35,7 +41,7 @@ async function askTitle(): Promise<string | undefined> {
 
 export const heading = definePage({
   async setTitle() {
-    // Until it is known anew, the header reads as it did last.
+    // Shows the last title until the new one is known.
     showTitle(getStorageSetting('mainTitle') ?? '');
     const text = await askTitle();
     if (text === undefined) return;

@@ -1,7 +1,7 @@
 import { definePage, VekApi, VekApiUI } from 'core';
 import { placeOfContent } from '../_window';
 
-/** The menus' frames, with the side of the screen beside which each waits. */
+/** The frames of the menus, with the side of the screen beyond which each waits: -1 left, 1 right. */
 const sides = { index_slide_menu: -1, index_add_menu: 1 };
 type SideMenu = keyof typeof sides;
 
@@ -28,7 +28,7 @@ const placeAside = (menu: SideMenu) => sides[menu] * placeOfContent().w;
 function load(menu: SideMenu, params = {}): void {
   if (device.windows.frameNames().includes(menu)) return;
   const { y: marginTop, w } = placeOfContent();
-  // Who is quick asks for a menu before its page is there.
+  // The user may open a menu before its page has loaded. The page is then told as soon as it has.
   device.windows.onFrameLoad(menu, ({ kind }) => kind === 'end' && openMenu === menu && tell(menu, 'doShow'));
   VekApiUI.openPopover(`html/${menu}`, menu, { ...params, marginTop }, placeAside(menu), 0, w, 'auto');
 }
@@ -54,7 +54,7 @@ export const menus = definePage({
   showSliedMenu: () => toggle('index_slide_menu'),
   showAddMenu: () => toggle('index_add_menu'),
 
-  /** False when none was open. */
+  /** Hides the open menu; false if none was open. */
   hideMenus(): boolean {
     if (!openMenu) return false;
     tell(openMenu, 'doHide');

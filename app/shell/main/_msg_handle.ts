@@ -7,7 +7,7 @@ import { type Reference, targets } from './_pushTargets';
 /** Something that the server wants the user to see at once. */
 interface HomeNotice extends JsonRecord {
   msg_id?: string;
-  /** Kind and sub-kind, as the message centre counts them. */
+  /** The type and subtype, as in the message centre. */
   push_type_code?: number | string;
   push_sub_type?: number | string;
   msg_title?: string;
@@ -16,12 +16,12 @@ interface HomeNotice extends JsonRecord {
   ref_id?: number | string;
 }
 
-/** The notices that the user hasn't dealt with yet, in the order in which they came. */
+/** The messages that the user hasn't dealt with yet, in the order of their arrival. */
 const notices = new Map<string, HomeNotice>();
-/** All that came since the user signed in: the server may name one again that has just been read. */
+/** The ids of all messages since the login. The server may send a message again that the user has just read. */
 const known = new Set<string>();
 let owner: string | undefined;
-/** The frame that shows them one by one. */
+/** The frame that shows the messages one by one. */
 const pager = 'homeNotifyMsg';
 let isListening = false;
 
@@ -33,9 +33,9 @@ function listen(): void {
   device.push.onMessage(({ title, text, extra }) => notify.doPushMsg({ title, content: text, extra }));
 }
 
-/** Push messages and notices, as part of the main window: it lives as long as the app runs. */
+/** Push messages and home messages. They belong to the main window, because it stays open as long as the app runs. */
 export const notify = definePage({
-  /** Listens for what concerns the user who is signed in now. Without a connection the app goes on without push. */
+  /** Listens for the messages of the current user. Without a connection the app works without push messages. */
   initMsgListener() {
     notify.setBadgeNum(0);
     listen();
@@ -45,12 +45,12 @@ export const notify = definePage({
 
   setBadgeNum: (num: number | string) => Brel.device.setAppIconBadge(num),
 
-  /** While the app is in front the phone shows no push message by itself. */
+  /** While the app is in front, the phone doesn't show push messages by itself, so the app posts them. */
   doPushMsg({ title, content, extra }: { title?: string; content?: string; extra?: unknown }) {
     void Brel.device.notify({ title, content, extra: VekApi.getJson(extra) });
   },
 
-  /** Opens what a push message is about whose tap has brought the person here. */
+  /** Opens the page that belongs to a push message, after the user has tapped the message. */
   jumpPage(opened?: { params?: { push?: { extra?: unknown } } }) {
     const push = opened?.params?.push;
     if (!push) return;
@@ -62,7 +62,10 @@ export const notify = definePage({
     VekApiUI.openWindow('base', window, { title, content, ...params });
   },
 
-  /** Asks for the notices of the user's home screen. New ones are shown over the main window, and once by the phone. */
+  /**
+   * Loads the messages for the user's home screen. New ones appear over the main window, and once as a notification of
+   * the phone.
+   */
   async getHomeMsg() {
     const { USERID } = VekApi.getLoginUser();
     if (!USERID) return;

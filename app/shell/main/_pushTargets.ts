@@ -1,11 +1,11 @@
 import { type Matter, matters, type Target } from '../../messages/shared/matters';
 
-/** What a push message is about. */
+/** The subject of a push message. */
 export interface Reference extends Matter {
   ref_type?: number | string;
 }
 
-/** The page behind each kind of push message. */
+/** The page for each type of push message. */
 export const targets: Record<number, (about: Reference) => Target> = {
   1: ({ ref_id }) => ['new_detail', 'html/article/index', '', { new_id: ref_id }],
   2: matters.material,

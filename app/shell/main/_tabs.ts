@@ -7,11 +7,11 @@ import { menus } from './_menus';
 export interface TabItem {
   name: string;
   icon: string;
-  /** While the tab is the current one. */
+  /** The icon while the tab is the current one. */
   iconActive: string;
   frameName: string;
   url: string;
-  /** The header's texts while the tab is the current one; they count only with `changeTitle`. */
+  /** The header's texts while the tab is the current one; used only with `changeTitle`. */
   title?: string;
   subTitle?: string;
   changeTitle?: boolean;
@@ -21,9 +21,9 @@ const groupName = 'index';
 const tabMarkup = '<button type="button" class="tabbar-item" tap="onTabClick"><i></i>${name}<span class="badge"></span></button>';
 
 let items: TabItem[] = [];
-/** Frame of the tab that shows; empty until the tabs have been opened. */
+/** The frame of the current tab; empty until the tabs have been opened. */
 let current = '';
-/** What the tabs' pages have named, by frame. */
+/** The subtitles that the tabs' pages have set, by frame. */
 const subTitles: Record<string, string> = {};
 
 function mark(shown: TabItem): void {
@@ -39,7 +39,7 @@ function mark(shown: TabItem): void {
 
 const subTitleOf = (tab: TabItem) => subTitles[tab.frameName] || tab.subTitle;
 
-/** The strip at the foot of the main window, and the frames that it chooses from. */
+/** The tabs at the foot of the main window, and their frames. */
 export const tabs = definePage({
   getTabItems: (): TabItem[] => [
     { name: '首页', frameName: 'myFrame', url: 'html/index_my', icon: 'icon-e101', iconActive: 'icon-e102' },
@@ -57,7 +57,7 @@ export const tabs = definePage({
     mark(items[0]);
   },
 
-  /** `onShown` is told of the first tab, and of each change. */
+  /** Opens the tabs. `onShown` is called for the first tab, and after each change. */
   openTabs(onShown: (isFirst: boolean) => void) {
     const url = items.map((tab) => {
       const page = pageOrExcuse(tab.url);
@@ -84,7 +84,7 @@ export const tabs = definePage({
     }
   },
 
-  /** Each tab has its page now: what stood in for them goes, and what is not seen yet may take its time. */
+  /** Called when every tab has its page: removes the placeholder, and loads the menus, which the user doesn't see yet. */
   onTabsLoaded() {
     $('#content').empty();
     menus.initSlideMenu();
@@ -108,16 +108,19 @@ export const tabs = definePage({
     tabs.onCustomTabChange(current);
   },
 
-  /** For editions. */
+  /** For editions: called after each change of the tab. */
   onCustomTabChange(_frameName: string) {},
 
-  /** Called by the pages of the tabs, some of which also open in windows of their own. */
+  /**
+   * Sets the number on a tab. Called by the tabs' pages, some of which also open in other windows, where there is no
+   * such tab.
+   */
   changeTabNum(frameName: string, count: number | string) {
     const tab = tabs.findTab(frameName);
     if (tab) $('.tabbar-item').eq(items.indexOf(tab)).children('.badge').text(badgeText(count));
   },
 
-  /** Called by the pages of the tabs. */
+  /** Sets the subtitle of a tab. Called by the tabs' pages. */
   changeSubTitle(frameName: string, text = '') {
     subTitles[frameName] = text;
     if (frameName && frameName === current) showSubTitle(subTitleOf(tabs.findTab(current)!));

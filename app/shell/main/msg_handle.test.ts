@@ -1,10 +1,10 @@
 import { expect, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
-/** The main window loads all its tabs meanwhile, which takes a busy machine long. */
+/** The main window loads all its tabs meanwhile, which takes long on a busy machine. */
 const patience = { timeout: 30_000 };
 
-/** The parameters with which the window of this name was opened. */
+/** Waits for the window with this name, and returns the parameters with which it was opened. */
 async function paramsOf(phone: TestPhone, name: string): Promise<Record<string, unknown>> {
   let params = {};
   await expect(async () => {
@@ -16,8 +16,8 @@ async function paramsOf(phone: TestPhone, name: string): Promise<Record<string, 
 }
 
 /**
- * Over the app a notification shows for six seconds. A busy machine may need longer to find out that it stands still, as
- * `click` wants to know.
+ * Taps a notification, which shows over the app for six seconds only. `click` would first wait until the notification
+ * stands still, and on a busy machine that could take too long.
  */
 const tap = (phone: TestPhone, place: 'banner' | 'notice', text: string) =>
   phone.top.locator(`.${place}:visible`, { hasText: text }).dispatchEvent('click', {}, patience);
@@ -28,7 +28,7 @@ test('a tap on a push message opens its page; one on what the app itself has pos
   await expect
     .poll(() => phone.backoffice.push(store, { title: '公司公告', text: '国庆排班', extra: { ref_type: 1, ref_id: 7 } }))
     .toBe(1);
-  // In front the app has posted it again.
+  // The app is in front, so it has posted the push message itself.
   await tap(phone, 'banner', '国庆排班');
 
   await phone.top.evaluate(() => window.phone!.pause());

@@ -12,10 +12,10 @@ interface Asked {
 
 interface Tab {
   service: string;
-  /** What is sent beside the store and the paging. */
+  /** The parameters besides the store and the paging. */
   query?: (asked: Asked) => Params;
   open: (p0670_id: string, bill_id: string) => unknown;
-  /** Buttons for what else can be done with a bill. */
+  /** Buttons for the other things that can be done with a bill. */
   actions?: (bill: ServerRecord) => (Markup | false)[];
 }
 
@@ -23,7 +23,7 @@ interface BillListOptions {
   tabs: Record<string, Tab>;
   /** The event that tells of a changed bill. */
   event: string;
-  /** The store or warehouse at the other end. */
+  /** The field with the name of the other store or warehouse. */
   partner: 'SET_DEPARTMENT_NAME' | 'GET_DEPARTMENT_NAME';
   fields?: (bill: ServerRecord) => ServerRecord;
 }
@@ -63,7 +63,7 @@ export function billList({ tabs, event, partner, fields }: BillListOptions): Lis
 
   definePage({ openBill: (bill: ServerRecord) => tab.open(...keysOf(bill)) });
   VekApiUI.addEventCallback(event, bills.refresh);
-  // A tap on the tab that is chosen already asks anew too.
+  // A tap on the chosen tab reloads its list too.
   let last = $('.vektab.active')[0];
   $('.tabs').on('click', '.vektab', ({ currentTarget }) => {
     if (currentTarget === last) bills.reload();
@@ -72,7 +72,7 @@ export function billList({ tabs, event, partner, fields }: BillListOptions): Lis
   return bills;
 }
 
-/** Opens a bill that is only to be read. */
+/** Opens a bill for reading only. */
 export function view(name: string, tmpl: string, [p0670_id, bill_id]: [string, string]): void {
   VekApiUI.openWindow('base', name, { title: '单据明细', content: 'html/order/common/detail', p0670_id, bill_id, tmpl });
 }

@@ -11,7 +11,7 @@ export function colorOf(line: ServerRecord): { id: string; name: string } {
   return { id: code, name: rest };
 }
 
-/** What a line template shows beside the record's own fields. The sizes are drawn here when the line brings them along. */
+/** What a line template shows besides the record's own fields. The sizes are drawn here if the line contains them. */
 export function lineFields(this: { tmpl_item?: string }, line: ServerRecord): ServerRecord {
   const { id, name } = colorOf(line);
   const sizes = rowsOf(Vek.getVal(line, 'SIZES', '1')).map((size) => ({ ...size, COLOR_ID: id, COLOR_NAME: name }));

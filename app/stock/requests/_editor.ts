@@ -11,13 +11,13 @@ import type { StockPane } from './_stocks';
 import { keysOf, type StyleLines, styleLines } from './_styleLines';
 
 type Values = Record<string, string>;
-/** A code, or a function that asks in its own way. */
+/** A service's code, or a function that sends the request in its own way. */
 type Asking = (params: Params) => Promise<RequestResult>;
 
 interface EditorOptions {
   head: {
     read: string;
-    /** The code that makes the bill and saves its head, with what it is sent for each. */
+    /** The code that both creates the bill and saves its head, with the parameters for each. */
     save: string;
     created: (values: Values) => Params;
     saved: (values: Values, record: ServerRecord) => Params;
@@ -25,9 +25,9 @@ interface EditorOptions {
     failed: string;
   };
   createFailed: string;
-  /** What has to be filled in before the bill can be made, and what is said when it isn't. */
+  /** The fields that have to be filled in before the bill can be created, with the message for each that is missing. */
   demands: Values;
-  /** `query` is what reading the head and the styles takes beside the bill's key. */
+  /** `query` holds the parameters besides the bill's key with which the head and the styles are read. */
   styles: { service: string; query?: Params; heads: string; colors: string; stocks: StockPane[]; hasSellCode?: boolean };
   setQuantity: [service: string, failed: string];
   /** Adds one piece. */
@@ -35,19 +35,19 @@ interface EditorOptions {
   removeStyle: string;
   remove: [service: string, failed: string];
   submit: [service: string | Asking, failed: string];
-  /** Tells the list that the bill has changed. */
+  /** Tells the list of bills that this one has changed. */
   changed: () => void;
 }
 
 export interface Editor {
   head: Head;
-  /** Once there is a bill. */
+  /** The bill's lines; undefined until there is a bill. */
   lines: () => StyleLines | undefined;
   billId: () => string;
   exists: () => boolean;
 }
 
-/** The warehouses that a code offers to the store. They may change, so each chooser asks anew. */
+/** The warehouses that a service offers to the store. They may change, so each chooser asks anew. */
 export function partners(service: string): Entries {
   let known: ServerRecord[] = [];
   return async () => {
@@ -119,7 +119,7 @@ export function editor(options: EditorOptions): Editor {
     return true;
   }
 
-  /** Ends the bill in one way or the other, once all that was typed is with the server. */
+  /** Deletes or submits the bill, once all that was typed is saved. */
   const end = ([service, failed]: EditorOptions['submit'], confirm: string, done: string) =>
     whenSaved(async () => {
       if (!exists()) return void VekApiUI.showToast(noKey);
@@ -150,14 +150,14 @@ export function editor(options: EditorOptions): Editor {
     scan: () => code.scan(),
     onScanner: (typed: string) => code.take(typed),
 
-    /** A quantity that is still on its way would bring the style back. */
+    /** Deletes a style after all quantities are saved: one that is still on its way would bring the style back. */
     onDeleteStyle(line: ServerRecord) {
       const texts = { confirm: '确定删除该款式？', failed: '删除单据明细失败' };
       const params = { ...bill(), ...keysOf(line) };
       return changeLines({ service: options.removeStyle, params, ...texts, readAnew: showAnew });
     },
 
-    /** The window's header calls this before it closes, and waits. */
+    /** The window's header calls this before the window closes, and waits for the answer. */
     onKeyBackCall: finish,
   });
 

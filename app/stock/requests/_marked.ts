@@ -13,13 +13,13 @@ interface Asked {
 interface Marked {
   /** How many the store has marked of each SKU. */
   wanted: ServerRecord[];
-  /** What it has of them. */
+  /** The store's stock of these SKUs. */
   stocks: ServerRecord[];
 }
 
 export const skuIdOf = (sku: ServerRecord): string => text(sku, 'CLOTHING_ID');
 
-/** The marked sizes of a style colour beside its stock, or the reply that says why they can't be had. */
+/** The marked sizes of a style colour, with the store's stock. When one of them can't be read, answers the failed reply. */
 export async function askMarked(asked: Asked): Promise<Marked | RequestResult> {
   const [wanted, stocks] = await Promise.all([
     request((params) => VekApi.invoke(service, params, null, false), asked),

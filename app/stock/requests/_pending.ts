@@ -1,5 +1,5 @@
-// The goods that a store has marked on the goods pages, to have more of them or to give them back: all at once they
-// become one bill.
+// The goods that a store has marked on the goods pages, because it wants more of them or gives them back. All marked goods
+// together become one bill.
 import { $, definePage, onSlideIcoClick, type ServerRecord, VekApiUI } from 'core';
 import { failureBlock, list, money, number, oneOrMany, save, text } from 'kit';
 import { bindQuantities, digits, savedText } from '../shared/quantities';
@@ -10,9 +10,9 @@ import { ownStore } from './_user';
 
 interface Kind {
   op_type: '1' | '2';
-  /** What is said when a quantity can't be saved, and when a group's sizes can't be had, and the server gives no reason. */
+  /** The messages when a quantity can't be saved, and when a group's sizes can't be read, and the server gives no reason. */
   failed: { save: string; detail: string };
-  /** The window in which the bill is shown that has come of it. */
+  /** The name of the window that shows the bill made of the marked goods. */
   resultWindow: string;
 }
 
@@ -22,7 +22,7 @@ const pagesize = 50;
 export function pendingPage({ op_type, failed, resultWindow }: Kind) {
   const ofKind = () => ({ department_id: ownStore(), op_type });
 
-  /** The store can't give back more than it has. */
+  /** Limits what is typed: the store can't give back more than it has. */
   function limit(typed: string, field: HTMLInputElement): string {
     const inStock = Number($(field).closest('.stock-item').find('.mq-stock').text());
     const quantity = digits(typed);
@@ -35,7 +35,7 @@ export function pendingPage({ op_type, failed, resultWindow }: Kind) {
       VekApiUI.initLayout();
       bindQuantities('.list', {
         typing: limit,
-        // The bill is made of what the server has.
+        // The bill is made of what the server has, so each quantity is saved at once.
         save(num, _field, sku) {
           const op_data = JSON.stringify([{ clothing_id: text(sku, 'clothing_id'), num }]);
           const params = { ...ofKind(), op_data };
@@ -62,7 +62,7 @@ export function pendingPage({ op_type, failed, resultWindow }: Kind) {
       if (isOpen) void page.getApplyDetail(icon.closest('.group')[0]!);
     },
 
-    /** Shows the sizes that are wanted with what the store has of them. */
+    /** Shows the sizes that are wanted, with the store's stock of them. */
     async getApplyDetail(row: HTMLElement) {
       if (row.getAttribute('_detail') === '1') return;
       row.setAttribute('_detail', '1');
@@ -79,26 +79,26 @@ export function pendingPage({ op_type, failed, resultWindow }: Kind) {
       const datas = found.wanted.map((one) => {
         const clothing_id = skuIdOf(one);
         const stock = found.stocks.find((sku) => skuIdOf(sku) === clothing_id);
-        // What the store has never had is wanted all the same.
+        // Sizes that the store has never had may be wanted too.
         return { ...(stock ?? { clothing_id, size_name: clothing_id }), req_num: number(one, 'REQ_NUM') };
       });
       await VekApiUI.getStockHtml({ el: row, stycolver_id, datas, sumKey: ['req_num'] });
     },
 
-    /** The sums follow a changed quantity. */
+    /** Updates the sums after a quantity has changed. */
     onSkuNumChange(field: HTMLInputElement) {
       const group = $(field).closest('.group');
       const fields = group.find<HTMLInputElement>('.quantity').toArray();
       group.find('.total, .apply-num span').text(fields.reduce((sum, one) => sum + Number(savedText(one)), 0));
     },
 
-    /** A quantity that is still on its way would mark the goods again. */
+    /** Removes goods from the list after all quantities are saved: one that is still on its way would mark the goods again. */
     onDeleteSkuApplyItem(group: ServerRecord, button: HTMLElement) {
       const params = { ...ofKind(), stycolver_id: text(group, 'STYCOLVER_ID') };
       const texts = { failed: '删除失败', done: '删除成功' };
       const service = `${api}/Mobile_Input_DelDemandReturn`;
       return changeLines({ service, params, ...texts, readAnew: page.refresh }, () => {
-        // The groups that are still to come have moved up by one.
+        // The groups that aren't loaded yet have moved up by one, so the list is read anew.
         if ($('.list > .load-more').length) return page.refresh();
         $(button).closest('.group').remove();
         if (!$('.group').length) $('.list').append($('<div class="nodata">').text('暂无数据'));
@@ -115,7 +115,7 @@ export function pendingPage({ op_type, failed, resultWindow }: Kind) {
         VekApiUI.openWindow('base', resultWindow, { title: '返回', content: 'html/sku/apply_info', id, op_type });
       }),
 
-    /** The window's header calls this before it closes, and waits. */
+    /** The window's header calls this before the window closes, and waits for the answer. */
     onKeyBackCall: finish,
   });
   return page;

@@ -1,6 +1,6 @@
 export const paging = ({ page: pageIndex, size: pageSize }: { page: number; size: number }) => ({ pageIndex, pageSize });
 
-/** The server adds these up, though the list shows no totals. */
+/** The server adds up these fields, though the list shows no totals. */
 const summary = JSON.stringify([
   { name: 'BILL_ID', expr: '', type: 'COUNT' },
   { name: 'BILL_NUM', expr: '', type: 'SUM' },

@@ -1,18 +1,18 @@
-// What can be had of a style, and what is there already: shown beside the quantities of a request.
+// The stocks of a style, shown beside the quantities of a request: what can be had, and what is there already.
 import { type ServerRecord } from 'core';
 import { text } from 'kit';
 import type { LineKeys } from '../shared/matrix';
 import type { Params } from '../shared/changes';
 import { ownStore } from './_user';
 
-/** Where the stock of a style can be looked up: a code, and what it is sent for one. */
+/** A place whose stock of a style can be looked up: the service's code, and its parameters for a style. */
 export interface StockPane {
   name: string;
   service: string;
   query: (line: Pick<LineKeys, 'style_id' | 'stylever_id'>) => Params;
-  /** What is said when that fails without a reason. */
+  /** The message when that fails without a reason. */
   failed: string;
-  /** Which rows of the reply count. */
+  /** Whether a row of the reply counts. All rows do unless told otherwise. */
   takes?: (row: ServerRecord) => boolean;
 }
 
@@ -38,6 +38,6 @@ export const storeStock: StockPane = {
 
 const plain = (name: string) => name.replace(/[[\]]/g, '');
 
-/** Whether a row of stocks is that of a colour. Some rows tell only its name, with or without its code in brackets. */
+/** Whether a row of stocks belongs to a colour. Some rows have only the colour's name, with or without its code in brackets. */
 export const isOfColor = (stock: ServerRecord, id: string, name: string): boolean =>
   text(stock, 'COLOR_ID') ? text(stock, 'COLOR_ID') === id : plain(text(stock, 'COLOR')) === plain(name);

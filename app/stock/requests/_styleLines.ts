@@ -10,25 +10,28 @@ import markup from './_styleLines.html';
 interface StyleLinesOptions {
   p0670_id: string;
   service: string;
-  /** What the service takes beside the bill's key and the paging. */
+  /** The parameters besides the bill's key and the paging. */
   query?: Params;
-  /** The codes of the column heads and of the colours. */
+  /** The codes of the services for the column heads and for the colours. */
   codes: { heads: string; colors: string };
   stocks: StockPane[];
-  /** Whether the places are known whose stocks are asked for; `askStocks` then catches up. */
+  /** Whether the places are known whose stocks are asked for. Once they are, `askStocks` loads what is missing. */
   knowsPlaces: () => boolean;
-  /** Whether a line tells its sell code. */
+  /** Whether lines show their sell code. */
   hasSellCode?: boolean;
-  /** Sends a quantity; false after a failure, which has been told. */
+  /** Saves a quantity. False after a failure, which is shown. */
   save: (sku: Params, quantity: number) => Promise<boolean>;
 }
 
 export interface StyleLines {
-  /** Reads them anew, once nobody is typing there. */
+  /** Reads the lines anew, once nobody is typing there. */
   refresh(): void;
-  /** Asks for the stocks that are looked at and still missing; all anew when they are those of another place now. */
+  /**
+   * Loads the stocks that the clerk looks at and that are still missing. With `isAnew` all are loaded again, because they are now
+   * those of another place.
+   */
   askStocks(isAnew?: boolean): void;
-  /** Has a line under another sell code from now on; its quantities stay. */
+  /** Shows a line with another sell code. Its quantities stay. */
   setSellCode(line: ServerRecord, code: string, name: string): void;
   /** How many lines of the same style and version are shown. */
   countOf(line: ServerRecord): number;
@@ -43,7 +46,7 @@ export const keysOf = (line: ServerRecord) => ({
 const lineOf = (element: Element) => $(element).closest('.line');
 const recordOf = (element: Element): ServerRecord => lineOf(element).data('record');
 
-/** A table with a row a colour and a column a size. */
+/** A table with a row for each colour and a column for each size. */
 function table({ columns, rows }: SizeMatrix, cell: (color: ServerRecord, key: string, size: ServerRecord) => Markup): Markup {
   const heads = [...columns.values()].map((size) => html`<div>${text(size, 'SIZE_NAME')}</div>`);
   const body = rows.map((color) => {
@@ -59,7 +62,7 @@ function table({ columns, rows }: SizeMatrix, cell: (color: ServerRecord, key: s
 
 function quantityTable(matrix: SizeMatrix): Markup {
   return table(matrix, (color, key, size) => {
-    // A colour that doesn't come in a size has no field for it.
+    // A colour that doesn't come in this size has no field for it.
     if (!Vek.isNumber(text(color, key))) return html``;
     const [color_id, size_id] = [text(color, 'COLOR_ID'), text(size, 'SIZE_ID')];
     const label = `${withoutCode(text(color, 'COLOR_NAME'), color_id)} ${text(size, 'SIZE_NAME')}`;
@@ -75,14 +78,14 @@ function stockTable(matrix: SizeMatrix, stocks: ServerRecord[]): Markup {
 }
 
 /**
- * The styles on a bill in the page's `<div class="list cards"></div>`, a few at a time. Each page opens its own and folds
- * those before it. An open line asks for its sizes when it comes into sight, and for stocks when they are looked at. Where
- * lines tell their sell code, a tap on a style's description runs the page's `onStyleInfoClick`.
+ * The styles on a bill in the page's `<div class="list cards"></div>`, a few at a time. The lines of each newly loaded page are
+ * open, and those before it are folded. An open line loads its sizes when it comes into sight, and stocks when the clerk looks at
+ * them. Where lines show their sell code, a tap on a style's description runs the page's `onStyleInfoClick`.
  */
 export function styleLines(options: StyleLinesOptions): StyleLines {
   const { p0670_id, service, codes, stocks, knowsPlaces, hasSellCode, save } = options;
   const matrices = new WeakMap<Element, SizeMatrix>();
-  /** Lines that are folded, by their keys: so they stay when they are drawn anew. */
+  /** The keys of folded lines, so that these stay folded when they are drawn anew. */
   const folded = new Set<string>();
   let pages = 0;
   $(document.body).append(markup);
@@ -102,7 +105,7 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
     void loadStock(line);
   }
 
-  /** Fills the pane that the person looks at, if it shows stocks. */
+  /** Fills the pane that the clerk looks at, if it shows stocks. */
   async function loadStock(line: HTMLElement): Promise<void> {
     const pane = $(line).find('.panes > .active');
     const stock = stocks[pane.index() - 1];
@@ -111,7 +114,7 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
     const asked = {};
     pane.data('asked', asked).addClass('loading').text('正在加载');
     const { success, msg, data } = await request(code, ask(keysOf(recordOf(line))));
-    // Another place may have been chosen meanwhile.
+    // Another place may have been chosen meanwhile, whose stocks differ.
     if (pane.data('asked') !== asked) return;
     pane.removeClass('loading').empty();
     const rows = success ? rowsOf(data).filter(takes) : [];
@@ -155,7 +158,7 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
       pages = Math.max(page, pages);
       for (const line of $(place).find<HTMLElement>('.line')) {
         if (rows.includes(recordOf(line))) open(line, isNext || !folded.has(idOf(line)));
-        // Whoever is typing in a line keeps it.
+        // A line in which somebody is typing stays open.
         else if (isNext && !line.matches(':focus-within')) open(line, false);
       }
     },

@@ -6,5 +6,5 @@ export const ownStore = (): string => VekApi.getLoginUser().DEPARTID ?? '';
 /** The store whose bill a page works on. */
 export const billStore = (): string => text(device.page.params, 'depot_id') || ownStore();
 
-/** What is said where there is no bill to work on. */
+/** The message when there is no bill to work on. */
 export const noKey = '单据流水号不能为空';

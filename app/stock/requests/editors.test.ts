@@ -21,7 +21,7 @@ test('each piece that is typed or scanned is booked once, and a quantity only wh
     await expect.poll(() => line.quantity).toBe(before + nth);
     await expect(page.locator('#sku')).toHaveValue('');
   }
-  // Whoever corrects the number of what she has just scanned isn't asked about her own piece.
+  // A clerk who corrects the quantity of what she has just scanned isn't asked about her own piece.
   const release = phone.hold('B826');
   await enter(page, '#sku', line.skuId);
   await field.fill('12');
@@ -153,7 +153,7 @@ test('a correction that could not be saved keeps the marked goods from becoming 
 
   const release = phone.hold(`${api}/Mobile_Input_DemandReturn`, undefined, () => Promise.reject(new Refusal('系统繁忙')));
   await typeIn(field, '0');
-  // A finger may be quicker than the overlay.
+  // A tap may be quicker than the overlay.
   await page.getByText('提交').dispatchEvent('click');
   release();
   await phone.expectToast('系统繁忙');

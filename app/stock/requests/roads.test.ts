@@ -76,7 +76,7 @@ test('what was marked on the goods pages is corrected and becomes a request with
   test.slow();
   const { db } = phone.backoffice;
   const [{ skuId }] = db.pendingSkus.filter(({ kind }) => kind === '1');
-  // The store has never had this one.
+  // The store has never had this SKU.
   db.stock = db.stock.filter((one) => one.storeId !== '101' || one.skuId !== skuId);
   const page = await phone.open('html/sku/apply_add', { title: '批量补货' });
   await page.getByText('尺码明细').first().click();

@@ -12,7 +12,7 @@ test('a piece whose answer is lost is not offered again, and whoever types a qua
   const { db } = phone.backoffice;
   const request = requestOf(db, 'replenishment');
   const [line, scanned] = [request.lines[0]!, request.lines.at(-1)!];
-  // With a next page the first line would fold.
+  // With a second page the first line would fold.
   request.lines = [line, scanned];
   const before = scanned.quantity;
   const page = await phone.open('html/order/replenishment/detail', { title: '补货申请单明细', params: { p0670_id: request.id } });
@@ -54,7 +54,7 @@ test('a request does not go out with another quantity than the one that was type
   release = phone.hold('B7O5');
   await enter(page, '.quantity', '32');
   await tapAgain(page.getByText('提交'));
-  // Until the quantity is there, nothing can be tapped.
+  // The overlay covers the page until the quantity is saved.
   await tapAgain(page.locator('[data-type="zy_toast_loading"]'));
   release();
   await reply(phone, '单据提交后不能撤回，确认要提交？');

@@ -11,7 +11,7 @@ const editor = (fresh: string, title: string, params: Opening['params']): Openin
   { name: 'open', title, params },
 ];
 
-/** In a request's page: no page of its own draws lines by colour. */
+/** Opens in a request's page, because no page of its own draws lines by colour. */
 const colorLine = (kind: 'replenishment' | 'return'): Opening => ({
   from: `html/order/${kind}/detail`,
   title: '申请单明细',

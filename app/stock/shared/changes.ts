@@ -8,8 +8,8 @@
 //     read         to ask for what the bill holds
 //     finish       as its `onKeyBackCall`: a window that closes waits for all that was changed
 //
-// `track`, `inTurn` and `giveUp` are for what has to ask something before it can send, as the fields of quantities do, and
-// `sendText` for fields whose text stays when it can't be saved.
+// `track`, `inTurn` and `giveUp` are for code that has to ask something before it can send, such as the quantity fields, and
+// `sendText` is for fields whose text stays when it can't be saved.
 import { $, VekApiUI } from 'core';
 import { covered, queue, request, save } from 'kit';
 
@@ -17,35 +17,37 @@ export type Params = Record<string, unknown>;
 
 export interface Change extends Omit<Parameters<typeof save>[0], 'quiet' | 'repeatable' | 'unsure'> {
   /**
-   * Reads the lines anew when the server may have made the change all the same, for the bill goes out as the server has it.
-   * Lists in which somebody has typed don't do so by themselves.
+   * Reads the lines anew when the server may have made the change although no answer came: the bill goes out as the server has
+   * it. Lists in which somebody has typed don't do so by themselves.
    */
   readAnew?: () => unknown;
 }
 
 const changes = queue();
-/** What the person has done and the server doesn't know yet. */
+/** Changes for which the server's answer is still missing. */
 const open = new Set<Promise<unknown>>();
 /** How many changes have failed. */
 let failures = 0;
-/** Fields whose text could not be saved. It still stands there, so it goes out once more before the bill does. */
+/** Fields whose text could not be saved. The text still stands there, so it is sent once more before the bill goes out. */
 const unsaved = new Set<HTMLElement>();
 let isBusy = false;
 
-/** Tells that a change could not even be sent. Nothing that waits for all changes runs then, as after a refusal. */
+/** Says why a change could not even be sent. It counts as failed, so nothing runs that waits for all changes. */
 export function giveUp(reason: string): undefined {
   failures++;
   void VekApiUI.showToast(reason);
 }
 
-/** Has all that waits for the bill's changes wait for this as well. It must not wait for them in turn. */
+/**
+ * Has everything that waits for the bill's changes wait for this work as well. The work must not wait for the changes in turn.
+ */
 export function track<T>(work: Promise<T>): Promise<T> {
   const end: Promise<unknown> = work.catch(() => {}).then(() => open.delete(end));
   open.add(end);
   return work;
 }
 
-/** The text of a field is being saved, which starts each time that the field is left with something new in it. */
+/** Notes that the text of a field is being saved. If that fails, the text is sent once more later. */
 export function sendText(field: HTMLElement, saving: Promise<boolean>): void {
   void track(saving.then((isSaved) => void (isSaved ? unsaved.delete(field) : unsaved.add(field))));
 }
@@ -54,7 +56,7 @@ async function settled(): Promise<void> {
   while (open.size) await Promise.all(open);
 }
 
-/** Runs this when all earlier changes have ended. It must not `send`, for that waits in turn. */
+/** Runs this when all earlier changes have ended. It must not call `send`, which would wait for this to end. */
 export const inTurn = <T>(act: () => Promise<T>): Promise<T> => track(changes.run(act));
 
 const put = (change: Parameters<typeof save>[0]): Promise<boolean> =>
@@ -64,7 +66,7 @@ const put = (change: Parameters<typeof save>[0]): Promise<boolean> =>
     return isSaved;
   });
 
-/** The same for `save`, whose lines are read anew after silence. */
+/** The same change for `save`: the lines are read anew when no answer came. */
 export const orReadAnew = ({ readAnew, ...change }: Change) => ({
   ...change,
   unsure(words: string) {
@@ -73,10 +75,10 @@ export const orReadAnew = ({ readAnew, ...change }: Change) => ({
   },
 });
 
-/** False after a failure, which has been told. */
+/** Sends a change. False after a failure, which is shown. */
 export const send = (change: Change): Promise<boolean> => put(orReadAnew(change));
 
-/** True also when the piece may have counted: who scans it again for want of an answer counts it twice. */
+/** Sends one scanned piece. True also when only the answer may be lost: scanned again, the piece would count twice. */
 export async function sendPiece(piece: Change): Promise<boolean> {
   let isUnsure = false;
   const isDone = await put({
@@ -90,8 +92,8 @@ export async function sendPiece(piece: Change): Promise<boolean> {
 }
 
 /**
- * Runs this when the server has all changes of the page. Nothing runs when one of them fails, which has been told: the
- * person should first see what the bill now holds. A call while another is under way counts as a second tap.
+ * Runs this when the server has all changes of the page. If one of them fails, which is shown, nothing runs: the clerk should
+ * first see what the bill now holds. A call while another is under way counts as a second tap.
  */
 export async function whenSaved<T>(act: () => Promise<T>): Promise<T | undefined> {
   if (isBusy) return undefined;
@@ -103,14 +105,14 @@ export async function whenSaved<T>(act: () => Promise<T>): Promise<T | undefined
   }
 }
 
-/** The lines are read anew when the server may have made the change, and when it has, unless `saved` shows that. */
+/** Changes lines, and then reads them anew, unless `saved` shows the change otherwise. Also reads them when no answer came. */
 export async function changeLines(change: Change & { readAnew: () => unknown }, saved = change.readAnew): Promise<void> {
   if (await whenSaved(() => save({ ...orReadAnew(change), repeatable: true }))) saved();
 }
 
 /**
- * The answer holds all changes, also those that are made meanwhile: who sees the former number again would add the same
- * piece once more. Several such questions go out side by side.
+ * Reads what the bill holds. The answer contains all changes, also those that are made meanwhile: a clerk who saw the former
+ * number again would add the same piece once more. Several such requests go out side by side.
  */
 export async function read(service: string, params: Params) {
   for (;;) {
@@ -121,7 +123,7 @@ export async function read(service: string, params: Params) {
   }
 }
 
-/** Sends the texts once more that could not be saved: in lines that are drawn anew they would be gone. */
+/** Sends the texts once more that could not be saved: they would be lost when their lines are drawn anew. */
 export function sendUnsaved(): void {
   for (const field of unsaved) {
     unsaved.delete(field);
@@ -129,18 +131,18 @@ export function sendUnsaved(): void {
   }
 }
 
-/** Whoever waits for several changes on a dead line has waited long enough when the first of them has failed. */
+/** Waits for all changes, but only until the first one fails: on a dead line the others would take too long. False then. */
 async function settledSince(failed: number): Promise<boolean> {
   const firstFailure = async () => {
     while (open.size && failures === failed) await Promise.race(open);
-    // What is still on its way would keep the overlay up, over the button of a sheet that closes it.
+    // Changes that are still on their way would keep the overlay up, over the button that closes a sheet.
     VekApiUI.loader.giveWay();
   };
   if (open.size) await covered(firstFailure());
   return failures === failed;
 }
 
-/** False when something could not be saved, which has been told. The person sees that she has to wait. */
+/** Waits until everything is saved, with an overlay over the page. False when something could not be saved, which is shown. */
 async function allSaved(): Promise<boolean> {
   const before = failures;
   if (!(await settledSince(before))) return false;
@@ -148,23 +150,23 @@ async function allSaved(): Promise<boolean> {
   return settledSince(before);
 }
 
-/** Milliseconds. When no answer has come for so long, the line is dead. */
+/** Milliseconds without any answer after which the line counts as dead. */
 const patience = 5000;
 
-/** Waits for all that is on its way, as long as answers come. */
+/** Waits for all changes that are on their way, as long as answers come. */
 async function settledOrDead(): Promise<void> {
   const silence = () => new Promise<void>((resolve) => setTimeout(resolve, patience));
   while (open.size && (await Promise.race([...open, silence()])));
 }
 
-/** The last try to leave has failed, and the person hasn't touched the page since. */
+/** Whether the last try to leave has failed, and the page hasn't been touched since. */
 let hasStayed = false;
-// Where a tap in the page itself is the try, `finish` has begun by then.
+// If the clerk tries to leave by a tap in the page itself, `finish` has begun before this runs.
 $(document).on('click input', () => void (hasStayed = false));
 
 /**
- * What is being typed still reaches the server too. False when something could not be saved: the window stays, until the
- * person goes back once more.
+ * Saves all changes before the window closes, also what is being typed. False when something could not be saved: the window
+ * stays, until the clerk goes back once more.
  */
 export async function finish(): Promise<boolean> {
   (document.activeElement as HTMLElement | null)?.blur();

@@ -10,9 +10,9 @@ import { track } from './changes';
 import { outdate } from './quantities';
 
 export interface Code {
-  /** As it was typed, in capitals. */
+  /** The code as it was typed, in capitals. */
   code: string;
-  /** The SKU or the style that it means; "" when nobody knows it. */
+  /** The id of the SKU or style that the code means; "" when it is unknown. */
   id: string;
   /** 0 a SKU, 1 a style. */
   type: 0 | 1 | '';
@@ -22,20 +22,20 @@ export interface Code {
 export interface CodeBox {
   /** Takes a code, or else what stands in the box. */
   take(code?: string): Promise<void>;
-  /** Opens the camera's scanner, whose code goes the same way. */
+  /** Opens the camera's scanner, whose code is taken in the same way. */
   scan(): void;
 }
 
 interface Options<T> {
-  /** What else the page says at the moment of the entry: by the time the code is known, the person may have gone on. */
+  /** Reads what else counts for an entry, at that moment: by the time the code is known, the clerk may have changed it. */
   note?: () => T;
-  /** An entry opens something, which must not come up because the person has tapped elsewhere: leaving the box does nothing. */
+  /** Whether an entry opens something. Leaving the box then does nothing, because a tap elsewhere must not open anything. */
   opens?: boolean;
 }
 
 /**
- * A hand scanner types its codes. They go into this box wherever the last tap was: who scans a piece a second doesn't look
- * whether the cursor still stands there.
+ * Leads the codes of a hand scanner, which types them, into this box. A clerk who scans a piece a second doesn't look whether the
+ * cursor still stands there.
  */
 export function takeKeys(box: JQuery<HTMLInputElement>): void {
   document.addEventListener('keydown', ({ key, target }) => {
@@ -44,8 +44,8 @@ export function takeKeys(box: JQuery<HTMLInputElement>): void {
 }
 
 /**
- * Makes the box `#sku` work. Each entry is booked once, whether it is left, confirmed or scanned: the box is empty at once
- * for the next one. What `book` answers with false, as after a failure, comes back into the box.
+ * Makes the box `#sku` work. Each entry is booked once, whether the clerk leaves the box, presses Enter or scans. The box is
+ * emptied at once for the next entry. A code for which `book` answers false, as after a failure, comes back into the box.
  */
 export function codeBox<T = unknown>(
   book: (code: Code, noted: T) => unknown,
@@ -69,14 +69,14 @@ export function codeBox<T = unknown>(
     if (given === undefined) box.val('').trigger('input');
     if (!code) return Promise.resolve();
     const noted = note();
-    // Who scans quickly is ahead of the server.
+    // A clerk who scans quickly is ahead of the server, so the codes wait for their turn.
     const turn = entries.run(() => find(code, noted));
-    // Who leaves meanwhile wants nothing opened any more.
+    // A clerk who leaves meanwhile wants nothing opened any more, so the window doesn't wait for that.
     return opens ? turn : track(turn);
   }
 
   takeKeys(box);
-  // "change" comes once for each entry, on leaving the box or on Enter; never for what has only come back into it.
+  // "change" comes once for each entry, when the box is left or Enter is pressed, but never for a code that has only come back.
   box
     .on('change', () => void (opens || take()))
     .on('keyup', ({ key }) => {
@@ -84,12 +84,12 @@ export function codeBox<T = unknown>(
       box.trigger('blur');
       if (opens) void take();
     })
-    // What has come back gives way to the next scan.
+    // A code that has come back is selected, so that the next scan replaces it.
     .on('focus', () => void box.trigger('select'));
   return { take, scan: () => void openScanner((key) => void take(key)) };
 }
 
-/** For bills that take single pieces: the SKU's id, or nothing when the code means something else, which is told. */
+/** The SKU's id, for bills that take single pieces. Undefined when the code means something else, which is shown. */
 export function skuOf({ id, type }: Code): string | undefined {
   if (id && type === 0) return id;
   void VekApiUI.showToast('请扫描正确的商品条码');

@@ -1,4 +1,4 @@
-// A bill's last step: it goes out, or away.
+// A bill's last step: it is submitted or deleted.
 import { VekApiUI } from 'core';
 import { save } from 'kit';
 
@@ -7,6 +7,6 @@ async function offerToLook(): Promise<void> {
   if (await VekApiUI.confirmPop({ msg, sureText: '去核对', cancelText: '留在这里' })) device.windows.close();
 }
 
-/** True when the step is made; the window closes then. */
+/** Makes the last step. True when it is made; the window then closes. */
 export const endBill = async (step: Omit<Parameters<typeof save>[0], 'unsure' | 'close'>): Promise<boolean> =>
   Boolean(await save({ ...step, unsure: offerToLook, close: true }));

@@ -1,12 +1,12 @@
-// Fields in the lines of a bill. Each saves itself when it is left.
+// Fields in the lines of a bill. Each field saves itself when it is left.
 import { $, type ServerRecord } from 'core';
 import { sendText, sendUnsaved } from './changes';
 
 const lines = new WeakMap<Element, ServerRecord>();
 
 /**
- * The record of the line, or of the cell, in which a field stands. It is known even when the list has been drawn anew
- * meanwhile: what was entered before still goes out, and must not go out without its keys.
+ * The record of the line or cell in which a field stands. It is remembered, because the list may have been drawn anew since: what
+ * was entered before is still sent, and needs the keys of its record.
  */
 export function lineOf(field: Element): ServerRecord {
   for (let row: Element | null = field; row; row = row.parentElement) {
@@ -21,8 +21,8 @@ export function lineOf(field: Element): ServerRecord {
 document.addEventListener('focusin', ({ target }) => void lineOf(target as Element));
 
 /**
- * Makes the text fields of a class work in a place, also those that are drawn later. What can't be saved stays in its
- * field, and goes out when that is left again, and before the bill goes out or the window closes.
+ * Makes the text fields of a class work in a place, also those that are drawn later. A text that can't be saved stays in its
+ * field. It is sent again when the field is left once more, and before the bill goes out or the window closes.
  */
 export function bindTexts(
   place: string,
@@ -42,7 +42,7 @@ export function bindTexts(
     });
 }
 
-/** Does this when nobody is typing there: lines that are drawn anew would take the field out of the person's hands. */
+/** Runs this when nobody is typing in the place: a field would be lost when its line is drawn anew. */
 export function whenLeft(place: string, act: () => void): void {
   const field = $(place).find('input:focus, textarea:focus');
   if (!field.length) {

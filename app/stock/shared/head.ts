@@ -1,4 +1,4 @@
-// The head of a bill: the kit's `<form>`, whose rows are named as the server's fields in small letters. The page has one.
+// The head of a bill: the kit's `<form>`, whose rows have the names of the server's fields in small letters. A page has only one.
 import { $, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { catchUp, covered, failureBlock, form, queue, recordOf, request, rowsOf, text } from 'kit';
 import { giveUp, type Params, read as readSettled, send, sendText, track } from './changes';
@@ -6,34 +6,37 @@ import { giveUp, type Params, read as readSettled, send, sendText, track } from 
 type Values = Record<string, string>;
 
 interface HeadOptions {
-  /** Whether the server has the bill. Until then the rows only keep what is entered. */
+  /** Whether the server has the bill. Until then the rows only keep what is entered, and nothing is saved. */
   exists: () => boolean;
-  /** The code that answers the head, and what it is sent. */
+  /** The code of the service that reads the head, with its parameters. */
   read: () => [code: string, params: Params];
-  /** The code that saves it. It gets what the server has in all rows, with the change, and the head as it was read. */
+  /**
+   * The code of the service that saves the head, with its parameters. `values` is what the server has in all rows, with the
+   * change; `record` is the head as it was read.
+   */
   save: (values: Values, record: ServerRecord) => [code: string, params: Params];
-  /** What is said when that fails without a reason. */
+  /** The message when saving fails without a reason. */
   failed?: string;
-  /** The fields that rows with a chooser show for the ids that they keep. */
+  /** For rows that keep an id: the fields with the texts that are shown instead. */
   labels?: Values;
   /** Called with each head that was read. */
   loaded?: (record: ServerRecord) => void;
 }
 
 export interface Head {
-  /** Shows what the server has. Until that has come there is no form, so that no blanks are saved in its place. */
+  /** Reads the head and shows it. Until then there is no form, so that no empty rows are saved in place of the server's. */
   load(): Promise<void>;
-  /** Saves these rows, where the bill exists, and then shows them. `shown` are the texts of rows that keep an id. */
+  /** Saves these rows if the bill exists, and then shows them. `shown` has the texts of rows that keep an id. */
   change(changes: Values, shown?: Values): Promise<boolean>;
   chooseDay(name: string): Promise<void>;
-  /** Lets the person choose one of these. The row keeps the first of the two fields and shows the second. */
+  /** Lets the clerk choose one of these entries for a row. The row keeps the first of the two fields and shows the second. */
   choose(name: string, title: string, entries: Entries, fields: [kept: string, shown: string]): Promise<void>;
 }
 
-/** The entries of a chooser, or undefined when they can't be had, which has been told. */
+/** Loads the entries of a chooser. Undefined after a failure, which is shown. */
 export type Entries = () => Promise<ServerRecord[] | undefined>;
 
-/** The choices that a code answers. They are asked for once there are some; those without a name are none. */
+/** The entries that a service offers, without those that have no name. They are remembered once there are some. */
 export function entriesOf(code: string, name: string, params: Params = { depot_id: VekApi.getLoginUser().DEPARTID }): Entries {
   let known: ServerRecord[] = [];
   return async () => {
@@ -47,27 +50,30 @@ export function entriesOf(code: string, name: string, params: Params = { depot_i
 /** The goods categories of the user's store. Most bills keep the name, `DICT_NAME`. */
 export const categories = entriesOf('BB4C', 'DICT_NAME');
 
-/** A copy of the record with these fields, in the letters in which it spells them. */
+/** A copy of the record with these values. A field that the record has keeps its spelling, in small or capital letters. */
 export function withFields(record: ServerRecord, values: ServerRecord): ServerRecord {
   const spelt = new Map(Object.keys(record).map((name) => [name.toLowerCase(), name]));
   const changes = Object.entries(values).map(([name, value]) => [spelt.get(name.toLowerCase()) ?? name, value]);
   return { ...record, ...Object.fromEntries(changes) };
 }
 
-/** The server has 0 for what nobody has filled in. */
+/** The head without the rows that nobody has filled in. The server sends 0 for them. */
 const filledIn = (record: ServerRecord): ServerRecord =>
   Object.fromEntries(Object.entries(record).filter(([, value]) => String(value) !== '0'));
 
 export function headForm({ exists, read, save, failed = '保存单据信息失败', labels = {}, loaded }: HeadOptions): Head {
   const place = $('form');
-  /** The head as the server last answered it, but for what has come since into a row in which somebody is typing. */
+  /** The head as the server sent it last. A row in which somebody is typing keeps its former value here. */
   let known: ServerRecord | undefined;
-  /** What this page has sent last of each row. Though no answer came, it isn't a colleague's. */
+  /** The values that this page has sent last. If the server has one of them although no answer came, it isn't a colleague's. */
   let sent: Values = {};
   let latest = 0;
   const changes = queue();
 
-  /** Brings the rows up to date. Only those that are saved can put something else in the place of what stands there now. */
+  /**
+   * Updates the rows to what the server has now. Only rows that are being saved can replace a colleague's text; false when they
+   * shouldn't.
+   */
   async function heed(now: ServerRecord, saved: Values = {}): Promise<boolean> {
     const own = Object.entries(sent).filter(([name, value]) => value === text(now, name));
     const before = withFields(known!, Object.fromEntries(own));
@@ -80,13 +86,13 @@ export function headForm({ exists, read, save, failed = '保存单据信息失�
   async function load(isQuiet = false): Promise<void> {
     const own = ++latest;
     place.siblings('.head-note').remove();
-    // What was typed into a form that isn't filled yet would be lost.
+    // The form is hidden until it is filled: what was typed before would be lost.
     if (!known) place.addClass('dn').before('<div class="load-more loading head-note">正在加载</div>');
     const result = await readSettled(...read());
     if (own !== latest) return;
     const found = result.success && recordOf(result.data);
     place.siblings('.head-note').remove();
-    // What was read before still stands.
+    // The head that was read before stays on the screen.
     if (!found && known) return void (isQuiet || VekApiUI.showToast(`获取单据信息失败：${result.msg}`));
     place.toggleClass('dn', !found);
     if (!found) {
@@ -99,7 +105,7 @@ export function headForm({ exists, read, save, failed = '保存单据信息失�
     loaded?.(found);
   }
 
-  /** Each change sends the whole head: all other rows go out as the server has them by now. */
+  /** Saves these rows. Each change sends the whole head, so all other rows are sent as the server has them by now. */
   async function saveRows(changed: Values, shown: Values): Promise<boolean> {
     if (!known) {
       void VekApiUI.showToast('单据信息还没有加载');
@@ -123,7 +129,7 @@ export function headForm({ exists, read, save, failed = '保存单据信息失�
     return isSaved;
   }
 
-  /** What was typed stands in its row already, and the person may be typing on. */
+  /** Saves rows, and then shows them. A typed text stands in its row already, and the clerk may be typing on. */
   async function put(changed: Values, shown: Values, isTyped: boolean): Promise<boolean> {
     if (exists() && !(await saveRows(changed, shown))) return false;
     if (!isTyped) for (const [name, value] of Object.entries(changed)) form.fill(name, value, shown[labels[name]!] ?? value);

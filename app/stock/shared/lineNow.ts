@@ -7,16 +7,13 @@ interface Options {
   /** How many lines the page asks for at a time. */
   size: number;
   ask: (range: { start: number; end: number }) => Promise<RequestResult>;
-  /** The fields that name a line. */
+  /** The fields by which a line is recognised. */
   keys: string[];
-  /** Loads the lines anew: this one isn't where it was. */
+  /** Called to load the lines anew, when this one is no longer where it was. */
   moved: () => unknown;
 }
 
-/**
- * Reads a line of a bill again before it is changed, for a colleague may work on it too. Undefined when it can't be had,
- * which has been told.
- */
+/** Reads a line again before it is changed, as a colleague may work on it too. Undefined after a failure, which is shown. */
 export async function lineNow(line: ServerRecord, { lines, size, ask, keys, moved }: Options): Promise<ServerRecord | undefined> {
   const isThis = (one: ServerRecord) => keys.every((name) => text(one, name) === text(line, name));
   const page = Math.max(0, Math.floor(lines.records().findIndex(isThis) / size));

@@ -13,7 +13,7 @@ const markup = (goods: string) => html`
     <button type="button" class="btn small" tap="markGoods" val="2" goods="${goods}">批量退货</button>
   </div>`;
 
-/** Offers, below a table of sizes, to mark goods that the store wants more of, or gives back. Stores alone can do that. */
+/** Offers, below a table of sizes, to mark goods that the store wants more of, or gives back. Only stores can do that. */
 export function offerMarking(table: JQuery, goods: string): void {
   const panel = table.parent();
   if (isStoreUser() && !panel.children('.marking').length) panel.append(markup(goods));

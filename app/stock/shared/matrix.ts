@@ -3,7 +3,7 @@ import type { ServerRecord } from 'core';
 import { number, request, rowsOf, text } from 'kit';
 import { giveUp, read } from './changes';
 
-/** What names a line: one style can stand on a bill with several sell codes. */
+/** The keys of a line. One style can stand on a bill several times, with different sell codes. */
 export interface LineKeys {
   p0670_id: string;
   style_id: string;
@@ -12,9 +12,9 @@ export interface LineKeys {
 }
 
 export interface SizeMatrix {
-  /** The sizes by their columns, "NUM_" and the size's id, in the server's order. */
+  /** The sizes by the names of their columns, "NUM_" and the size's id, in the server's order. */
   columns: Map<string, ServerRecord>;
-  /** One a colour. A colour has no field for a size that it doesn't come in. */
+  /** One row for each colour. A colour has no field for a size that it doesn't come in. */
   rows: ServerRecord[];
 }
 
@@ -28,12 +28,12 @@ export interface SkuCell {
   color_name: string;
   size_id: string;
   size_name: string;
-  /** As the server has it; it may be empty. */
+  /** The quantity as the server has it; it may be empty. */
   num: string;
   col_key: string;
 }
 
-/** Names of colours and stores arrive with their code in front: "[HZ01]杭州湖滨路店". */
+/** Removes the code that the server puts in front of the names of colours and stores: "[HZ01]杭州湖滨路店". */
 export const withoutCode = (name: string, code: string): string => (code ? name.replace(`[${code}]`, '') : name);
 
 type Columns = SizeMatrix['columns'];
@@ -41,7 +41,7 @@ type Ask = (code: string) => ReturnType<typeof read>;
 
 const keysOf = ({ p0670_id, style_id, stylever_id, sell_code }: LineKeys) => ({ p0670_id, style_id, stylever_id, sell_code });
 
-/** The sizes of the lines that were shown so far. Unlike the quantities they stay. */
+/** The sizes of the lines that were shown so far. They are kept, because unlike the quantities they don't change. */
 const known = new Map<string, Columns>();
 
 async function loadColumns(ask: Ask, headsCode: string): Promise<Columns | string> {
@@ -55,7 +55,7 @@ async function loadColumns(ask: Ask, headsCode: string): Promise<Columns | strin
   return new Map(rowsOf(sizes.data).map((size) => [`NUM_${text(size, 'SIZE_ID')}`, size]));
 }
 
-/** Loads the matrix of a line with the bill kind's codes for its column heads and its colours, or answers why there is none. */
+/** Loads the matrix of a line, by this kind of bill's codes for column heads and colours. A text says why that has failed. */
 export async function loadMatrix(
   line: LineKeys,
   codes: { heads: string; colors: string },
@@ -70,7 +70,10 @@ export async function loadMatrix(
   return colors.success ? { columns, rows: rowsOf(colors.data) } : colors.msg || failed;
 }
 
-/** What the server now has of one colour in one size, by the code of the colours. Undefined after a failure, which is told. */
+/**
+ * The quantity that the server now has of one colour in one size. `code` is that of the service for the colours. Undefined after
+ * a failure, which is shown.
+ */
 export async function quantityNow(
   line: LineKeys,
   code: string,

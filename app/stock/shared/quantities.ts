@@ -12,26 +12,28 @@ import { inTurn, track } from './changes';
 
 interface QuantityOptions {
   /**
-   * Sends the number, by `send` of `changes.ts`, for the line or cell in which the field stands. False: the field goes back
-   * to what the server has.
+   * Saves the number for the line or cell in which the field stands, by `send` of `changes.ts`. After false the field shows the
+   * server's number again.
    */
   save: (quantity: number, field: HTMLInputElement, line: ServerRecord) => Promise<boolean>;
   /**
-   * What the server has now, for a colleague may work on the same bill. Undefined when that can't be had, which has been
-   * told; nothing is changed then.
+   * Reads the number that the server has now, because a colleague may work on the same bill. Undefined after a failure, which is
+   * shown; nothing is changed then.
    */
   current?: (line: ServerRecord, field: HTMLInputElement) => Promise<number | undefined>;
-  /** The server has it, and the field shows it. `change` is how much more it is than before. */
+  /** Called when the server has the number and the field shows it. `change` is the difference to the former number. */
   saved?: (field: HTMLInputElement, change: number, line: ServerRecord) => void;
-  /** What remains of a text while it is typed: `digits`, say. */
+  /** Removes from a text, while it is typed, what isn't allowed: `digits` does so, for instance. */
   typing?: (text: string, field: HTMLInputElement) => string;
-  /** The number that was typed; undefined brings the former one back. Whole numbers from 0 unless told otherwise. */
+  /**
+   * Reads the number that was typed; undefined brings the former one back. Only whole numbers from 0 count unless told otherwise.
+   */
   read?: (text: string) => number | undefined;
   /** How a number is shown. */
   show?: (quantity: number) => string;
-  /** The signs also lead below 0. */
+  /** Whether the signs also lead below 0. */
   canBeNegative?: boolean;
-  /** Leaving a field sends its number even when it is the one that the server has. */
+  /** Whether leaving a field sends its number even when the server has it already. */
   savesAlways?: boolean;
 }
 
@@ -44,28 +46,28 @@ export const savedText = (field: HTMLInputElement): string => field.defaultValue
 const savedNumber = (field: HTMLInputElement) => Number(savedText(field)) || 0;
 const rounded = (quantity: number) => Math.round(quantity * 100) / 100;
 
-/** Fields whose number may lack a piece that the person has scanned since. */
+/** Fields whose number may lack a piece that was scanned since. */
 const outdated = new WeakSet<Element>();
-/** To be called before a scanned piece is booked: its line is only drawn anew when nobody types there. */
+/** To be called before a scanned piece is booked: a line in which somebody is typing isn't redrawn, and may lack the piece. */
 export const outdate = (): void => void $('.quantity').each((_, field) => void outdated.add(field));
 
 interface Wish {
   quantity: number;
-  /** As a number, not as one more or one less than there was. */
+  /** Whether the number was typed, and not reached by taps on the signs. */
   isTyped: boolean;
 }
 
 /**
  * Makes the fields of the class `quantity` in a place work, also those that are drawn later. Each tap on a sign counts, also
- * while an earlier one is on its way, and shows at once: who sees nothing taps again. Until the server has it the number is
- * pale, and one that can't be saved gives way to the former.
+ * while an earlier one is on its way, and shows at once: otherwise the clerk would tap again. A number is pale until the server
+ * has it. One that can't be saved is replaced by the former one.
  */
 export function bindQuantities(place: string | HTMLElement | JQuery, options: QuantityOptions): void {
   const { save, saved, current, typing, read = wholeNumber, show = String, savesAlways, canBeNegative } = options;
-  /** What the person wants, until the server has it. */
+  /** The numbers that the clerk wants, until the server has them. */
   const wanted = new Map<HTMLInputElement, Wish>();
   const typed = new WeakSet<HTMLInputElement>();
-  /** Numbers that the server may have all the same, though nobody could find out. */
+  /** Numbers that could not be saved. The server may have them all the same, if only the answer was lost. */
   const inDoubt = new WeakMap<HTMLInputElement, number>();
 
   function showWanted(field: HTMLInputElement): void {
@@ -78,11 +80,11 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
     const isUnderWay = wanted.has(field);
     wanted.set(field, wish);
     showWanted(field);
-    // The bill must not go out before the last number is there.
+    // The bill has to wait for the last number.
     if (!isUnderWay) void track(sendWanted(field));
   }
 
-  /** The server has this number now. */
+  /** Takes over the number that the server has now. */
   function take(field: HTMLInputElement, quantity: number, line: ServerRecord): void {
     const change = quantity - savedNumber(field);
     inDoubt.delete(field);
@@ -91,7 +93,7 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
     saved?.(field, change, line);
   }
 
-  /** Brings in what has changed since the field was drawn. False when the person's own number gives way. */
+  /** Takes over what has changed on the server since the field was drawn. False when the clerk's own number isn't to be saved. */
   async function heedServer(field: HTMLInputElement, line: ServerRecord): Promise<boolean> {
     if (!current) return true;
     let now: number | undefined;
@@ -99,7 +101,7 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
     do {
       isOwn = outdated.delete(field) || isOwn;
       now = await inTurn(() => current(line, field));
-      // A piece that was scanned meanwhile may be missing in the answer.
+      // A piece that was scanned meanwhile may be missing in the answer, so the server is asked again.
     } while (outdated.has(field));
     if (now === undefined) return false;
     const known = savedNumber(field);
@@ -108,7 +110,7 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
     const wasSent = now === inDoubt.get(field);
     take(field, now, line);
     const { quantity, isTyped } = wanted.get(field)!;
-    // She has entered it once more, or wants another number in its place.
+    // The change is the clerk's own, so her new number counts without a question.
     if (wasSent || (isTyped && isOwn)) return quantity !== now;
     if (isTyped) return quantity !== now && mayReplace('数量', String(known), String(now), String(quantity));
     const sum = rounded(quantity + change);
@@ -154,7 +156,7 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
     .on('input', '.quantity', ({ currentTarget: field }) => {
       typed.add(field);
       const text = typing?.(field.value, field) ?? field.value;
-      // Written back only when it differs, for that moves the cursor to the end.
+      // The text is written back only when it differs, because that moves the cursor to the end.
       if (text !== field.value) field.value = text;
     })
     .on('keyup', '.quantity', ({ key, currentTarget }) => void (key === 'Enter' && currentTarget.blur()))

@@ -10,7 +10,7 @@ export function bindSizes(place: string, options: Parameters<typeof bindQuantiti
   bindQuantities(place, options);
 }
 
-/** About as wide as the longest of these names, for their columns. */
+/** The width of a column for these names: about that of the longest one. */
 function widthFor(names: string[]): string {
   const widths = names.map((name) => [...name].reduce((sum, sign) => sum + (sign > '\u2e80' ? 1 : 0.66), 0));
   return `${Math.max(...widths)}em`;

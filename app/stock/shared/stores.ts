@@ -1,11 +1,11 @@
-// Lets the person choose the store that gets the goods of a transfer.
+// Lets the clerk choose the store that gets the goods of a transfer.
 import { VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
 import { withoutCode } from './matrix';
 
 interface ChosenStore {
   id: string;
-  /** With its code in front, as heads of bills show it. */
+  /** The store's name with its code in front, as heads of bills show it. */
   label: string;
 }
 
@@ -14,7 +14,7 @@ export const nameAlone = (label: string): string => label.replace(/^\[.*?]/, '')
 
 const frame = 'chooseDBFHGetDepot';
 
-/** `chosen` is the store that the bill has now, if any; its name is what the list is first searched by. */
+/** Asks for a store. `chosen` is the one that the bill has now, if any; the list is first searched by its name. */
 export async function chooseStore(chosen: { id: string; label: string }): Promise<ChosenStore | undefined> {
   const params = {
     title: '选择店铺',

@@ -2,8 +2,8 @@ import { $, type ServerRecord } from 'core';
 import { request, text } from 'kit';
 
 /**
- * Shows what a style is called, and its code until the server has told it.
- * Call it again whenever something else has come: it only asks for what is still missing.
+ * Shows a style's name, or its code until the name is known. Call this again whenever something else has been loaded: it only
+ * asks for a name that is still missing.
  */
 export function styleName(code: string, ofStyle: ServerRecord): () => void {
   let asked: Promise<void> | undefined;

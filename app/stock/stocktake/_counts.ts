@@ -1,4 +1,4 @@
-// The counted quantities of a style, by colour and size. The server has each one as soon as its field is left.
+// The counted quantities of a style, by colour and size. Each one is saved as soon as its field is left.
 import { $, type ServerRecord, VekApi } from 'core';
 import { number, request, rowsOf, text } from 'kit';
 import { digits } from '../shared/quantities';
@@ -7,9 +7,9 @@ import { giveUp, send } from '../shared/changes';
 
 interface Options {
   p0670_id: string;
-  /** The server has a new count of this SKU, which is so much more than before. */
+  /** Called when the server has a new count of this SKU. `change` is the difference to the former count. */
   saved: (sku: ServerRecord, change: number, field: HTMLInputElement) => void;
-  /** The server may have one: the counts are loaded anew. */
+  /** Called to load the counts anew, when the server may have a new one although no answer came. */
   readAnew: () => unknown;
 }
 

@@ -1,12 +1,12 @@
-// A stock-take to look at: its head, and what was counted of each style.
+// A stock-take for reading only: its head, and what was counted of each style.
 import { $, definePage, html, listIn, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { list, number, record, rowsOf, text } from 'kit';
 import markup from './_detail.html';
 
 interface Options {
-  /** Answers the lines. */
+  /** The service that answers the lines. */
   service: string;
-  /** The sizes of a line that are shown. A line without any is then left out. All unless told otherwise. */
+  /** Whether a size is shown. A line without any size to show is left out. All sizes are shown unless told otherwise. */
   isShown?: (size: ServerRecord) => boolean;
 }
 

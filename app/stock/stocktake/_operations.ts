@@ -3,10 +3,10 @@ import { type RequestResult, VekApi, VekApiUI } from 'core';
 import { number, request, rowsOf, save, text, worded } from 'kit';
 import type { Params } from '../shared/changes';
 
-/** Codes of operations, and whether the user may do them. */
+/** Whether the user may do an operation, by its code. */
 export type Rights = Record<string, boolean>;
 
-/** What the sheet of operations answers. */
+/** The answers of the sheet of operations. */
 export const act = { generate: 1, confirm: 2, view: 3, submit: 4, remove: 5, withdraw: 6, saveHead: 7 } as const;
 type Act = (typeof act)[keyof typeof act];
 
@@ -19,7 +19,7 @@ const rightFor: Partial<Record<Act, string>> = {
   [act.saveHead]: 'B559',
 };
 
-/** What can be done with a bill that is being counted, that has its differences, and whose differences are confirmed. */
+/** The operations for each state of a bill: being counted, with differences, and with confirmed differences. */
 const offered: Act[][] = [
   [act.generate, act.remove, act.saveHead],
   [act.generate, act.confirm, act.view, act.remove, act.saveHead],
@@ -51,7 +51,7 @@ export function entriesFor(state: number, rights: Rights, hasHead = false): Entr
   return titles.map(([index, title]) => ({ title, index, disabled: !can(index, state, rights) }));
 }
 
-/** Lets the person choose from the sheet. */
+/** Lets the clerk choose an operation from the sheet. */
 export function chooseAct(p0670_id: string, btns: Entry[]): Promise<Act | undefined> {
   const name = `more_ops_${p0670_id}`;
   return VekApiUI.ask({ url: 'html/order/inventory/more-ops', name, eventName: `${name}_onMoreOps`, params: { btns } });
@@ -64,13 +64,13 @@ export const openDifferences = (p0670_id: string): void => open('select_diff', '
 
 const keysOf = (p0670_id: string) => ({ depot_id: VekApi.getLoginUser().DEPARTID, p0670_id });
 
-/** The work goes on in another window: nothing has been done yet, and nothing has gone wrong. */
+/** The result when the work goes on in another window: nothing has been done yet, and nothing has gone wrong. */
 const elsewhere: RequestResult = { success: false, msg: '', data: undefined };
 const failed = (reason: string) => reason;
 
 export const stateService = 'keloBrelService.clothing.QueryStockCheckBillStateService';
 
-/** To generate the differences, to confirm them and to take that back, by the `type` that pages hand on. */
+/** The three changes of the differences, by the `type` that pages hand on: generate them, confirm them, take that back. */
 const changes = [
   { service: 'B626', sent: {}, done: '生成差异成功', failed: '生成差异失败' },
   { service: 'B6YH', sent: { OP_TYPE: 1 }, done: '确认差异成功', failed: '确认差异失败' },
@@ -79,7 +79,7 @@ const changes = [
 
 export const typeOf: Partial<Record<Act, number>> = { [act.generate]: 0, [act.confirm]: 1, [act.withdraw]: 2 };
 
-/** Changes the differences at once. `more` is sent along where the person has seen what is missing in the books. */
+/** Changes the differences at once. `more` is sent too when the clerk has seen which bills are missing in the books. */
 export async function changeDifferences(p0670_id: string, type: number, more: Params) {
   const change = changes[type];
   if (!change) return undefined;
@@ -88,7 +88,7 @@ export async function changeDifferences(p0670_id: string, type: number, more: Pa
   return save({ service, params, done, failed: change.failed, close: true, repeatable: true });
 }
 
-/** The same, but first lets the person see which bills are still missing in the books, if any. */
+/** Changes the differences. If bills are still missing in the books, the clerk first sees them in another window. */
 export function getDiff(p0670_id: string, type: number) {
   const change = changes[type]!;
   return save({
@@ -108,7 +108,7 @@ export function getDiff(p0670_id: string, type: number) {
 
 export const stockCheck = 'miraBillsBusinessService.Bill.CheckStock';
 
-/** Posts the bill, unless the stock stands in its way: then the person sees where. */
+/** Submits the bill. If the stock doesn't allow that, the clerk sees where. */
 export const submitBill = (p0670_id: string, check: Params) =>
   save({
     async service(params) {
@@ -133,7 +133,7 @@ export const deleteBill = (p0670_id: string) =>
     failed: '删除失败',
   });
 
-/** What the user may do. Without an answer that is nothing. */
+/** What the user may do; nothing after a failure, which is shown. */
 export async function getUserOperateRights(): Promise<Rights> {
   const v1 = { user_id: VekApi.getLoginUser().USERID, store_id: 'C1E10009' };
   const { success, data, msg } = await request('miraBillsPowerService.power.QueryPowerByUserStoreService', { v1 });

@@ -27,7 +27,7 @@ test('a clerk counts by style and by scanner, confirms the differences and submi
   const { sku, label } = goodsToSend(db);
   const other = db.stock.find(({ storeId, skuId, free }) => storeId === '101' && free > 4 && !skuId.startsWith(sku.styleId))!;
   const scanned = db.skus.find(({ id }) => id === other.skuId)!;
-  // Nothing is promised to customers, who would lose it: of the colours that are counted no other size is there.
+  // The count finds only one size of each colour. If others were promised to customers, the bill could not be submitted.
   for (const shelf of db.stock) if (shelf.storeId === '101') shelf.free = shelf.onHand;
 
   const list = await phone.open('html/order/inventory/list', { title: '盘点' });
@@ -50,7 +50,7 @@ test('a clerk counts by style and by scanner, confirms the differences and submi
   const scanning = await phone.opened('html/order/inventory/scanner_inventory', () => editor.getByText('扫描盘点').click());
   await phone.showCode(scanned.barcode);
   await phone.expectToast('操作成功');
-  // Who leaves at once still finds the last piece on the bill.
+  // A clerk who leaves at once still finds the last piece on the bill.
   const release = phone.hold('B584');
   await enter(scanning, '条码', scanned.id);
   await phone.back();
@@ -144,7 +144,7 @@ test('two clerks who count the same size add up, and neither wipes what the othe
   await reply(phone, '要换成“50”吗？', '保留');
   await expect(field!).toHaveValue('40');
 
-  // The head goes out whole, but each has changed another row.
+  // Each page sends the whole head, but each has changed another row.
   for (const page of [editor, other]) await page.getByText('展开').click();
   stocktake.remark = '仓库已盘';
   await editor.getByText('货品分类').click();
@@ -248,7 +248,7 @@ test('without bills that wait for the books the differences change at once', asy
   const editor = await openEditor(phone, stocktake.id);
   await expect(editor.locator('.delete')).toBeEnabled();
   await editor.getByLabel('加一').first().click();
-  // What was compared is no longer what was counted.
+  // The differences no longer match what was counted.
   await settle(phone, editor, '确认差异');
   await phone.expectToast('差异已过期，请重新生成差异');
   await settle(phone, editor, '重新生成差异');
@@ -314,7 +314,7 @@ test('a head is saved with its category, and never when it could not be read', a
   await expect(editor.getByText('03', { exact: true })).toBeVisible();
   await editor.getByText('展开').click();
   await editor.getByText('全盘').click();
-  // The differences of a count that was meant to be another kind could empty the shelves.
+  // With the wrong type of count the differences could set the whole stock to 0.
   await settle(phone, editor, '生成差异');
   await phone.expectToast('单据信息已修改，请先保存');
   expect(stocktake.state).toBe('counting');
@@ -323,7 +323,7 @@ test('a head is saved with its category, and never when it could not be read', a
   expect(stocktake).toMatchObject({ category: '03', isFull: true });
 
   const { skuId } = stocktake.counts[0]!;
-  // What a search doesn't find has been counted all the same.
+  // The total also contains what the search doesn't find.
   const total = await editor.locator('.total').textContent();
   await typeIn(editor.getByPlaceholder('查找已盘款式'), 'XYZ');
   await expect(editor.getByText('暂无数据')).toBeVisible();
@@ -419,7 +419,7 @@ test('scanned pieces go in and out, so many at a time', async ({ phone }) => {
   await page.getByText('取出').click();
   await enter(page, '条码', first!.skuId);
   await expect(page.locator('.total')).toHaveText('-6');
-  // The answer to one code leaves the next one in the box alone, also when it is the same.
+  // The answer to one code leaves the next one in the box alone, even if that is the same.
   const release = phone.hold('B584');
   await enter(page, '条码', first!.skuId);
   await page.getByLabel('条码').fill(first!.skuId);
@@ -430,7 +430,7 @@ test('scanned pieces go in and out, so many at a time', async ({ phone }) => {
   expect(phone.requests('B584').at(-1)).toMatchObject({ num: '-007', op_type: '0', iscom: '0' });
   expect(first!.quantity).toBe(7);
 
-  // A hand scanner types, also when the cursor is elsewhere.
+  // The code of a hand scanner gets into the box even when the cursor is elsewhere.
   await page.getByLabel('条码').fill('');
   await page.getByText('装入').first().click();
   for (const total of ['-6', '1']) {
@@ -468,7 +468,7 @@ test('pieces that are scanned behind a refused code reach the bill, though she g
   for (const code of ['XYZ', first!.skuId, first!.skuId, first!.skuId]) await enter(page, '条码', code);
   await page.getByLabel('条码').focus();
   await phone.back();
-  // The page has begun to wait.
+  // The page now waits for the scans that are on their way.
   await expect(page.getByLabel('条码')).not.toBeFocused();
   refuse();
   await phone.expectToast('没有找到条码【XYZ】');

@@ -1,10 +1,10 @@
 /** What the viewer asks for, and shows, of a kind of bills. A new kind is one more entry. */
 export interface BillKind {
-  /** The code that answers the head. */
+  /** The code of the service that reads the head. */
   head: string;
-  /** The code of the lines, where the kind has one of its own, and which of them it is asked for. */
+  /** The code of the service that reads the lines, if this kind has its own, and the range of lines that is asked for. */
   lines?: { code: string; part: Record<string, number> };
-  /** The facts of the head by the fields that hold them. Those that are empty are left out. */
+  /** The fields of the head that are shown, with their labels. Empty fields are left out. */
   facts: Record<string, string>;
 }
 

@@ -8,7 +8,7 @@ type Params = Record<string, unknown>;
 interface Tab {
   name: string;
   code: string;
-  /** What its code is sent beside the keys of both. */
+  /** The parameters that only this tab's service takes. */
   more?: Params;
   open: (p0670_id: string) => unknown;
 }
@@ -23,7 +23,7 @@ interface Asked {
 
 interface Options {
   tabs: [open: Tab, history: Tab];
-  /** The keys that both codes take, without the paging. */
+  /** The parameters that the services of both tabs take, without the paging. */
   query: (asked: Asked) => Params;
   fields: (bill: ServerRecord) => ServerRecord;
   placeholder: string;
@@ -36,11 +36,11 @@ export function showBills({ tabs, query, fields, placeholder }: Options) {
   let bills: List<ServerRecord>;
   let tab = tabs[0];
   const nothing = { style: '', list: '' };
-  /** What was scanned narrows only the list that it was scanned for, and only until another one is shown. */
+  /** The scanned style, and the list for which it was scanned. It doesn't count any more once another list is shown. */
   let scanned = nothing;
 
   const page = definePage({
-    /** Starts the list anew, without what was scanned. */
+    /** Starts the list anew, without the scanned style. */
     doSearch() {
       scanned = nothing;
       bills.reload();

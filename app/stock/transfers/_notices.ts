@@ -1,7 +1,7 @@
 import { VekApi, VekApiUI } from 'core';
 import { save, text } from 'kit';
 
-/** Opens the bill that ships a notice. The server makes it when there is none yet. */
+/** Opens the bill by which the goods of a notice are shipped. The server creates the bill if there is none yet. */
 export async function shipNotice(p0670_id: string, full_order_id: string): Promise<void> {
   const { DEPARTID: depot_id, USERTYPE: op_type } = VekApi.getLoginUser();
   const found = await save({

@@ -38,7 +38,7 @@ export const showReceived = () =>
       about: `发货备注：${text(bill, 'BILL_SELLREMARK') || '无'}`,
       remarks: `收货备注：${text(bill, 'BILL_GET_REMARK') || '无'}`,
       BILL_SSUM: money(text(bill, 'BILL_SSUM')),
-      // Whoever has sent it is done, and the reader isn't.
+      // "已发货" means that the sender is done, but the receiver, who reads this, isn't.
       ...(text(bill, 'STATE_NAME') === '已发货' && { look: 'waiting' }),
     }),
   });

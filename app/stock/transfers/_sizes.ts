@@ -8,9 +8,9 @@ import { send } from '../shared/changes';
 interface Options {
   /** How many decimals a quantity has. */
   decimals: () => number;
-  /** The server has a new quantity, and the place shows it. */
+  /** Called when the server has a new quantity and the field shows it. */
   saved: (field: HTMLInputElement, change: number) => void;
-  /** The server may have one: the sizes are loaded anew. */
+  /** Called to load the sizes anew, when the server may have a new quantity although no answer came. */
   readAnew: () => unknown;
 }
 
@@ -35,7 +35,7 @@ export function startSizes(place: string, { decimals, saved, readAnew }: Options
 
 const loads = new WeakMap<Element, object>();
 
-/** Loads the sizes of a line and draws them. What cannot be had can be asked for again. */
+/** Loads the sizes of a line and draws them. After a failure the clerk can try again. */
 export async function showSizes(place: HTMLElement, line: LineKeys, drawn: () => void): Promise<void> {
   const own = {};
   loads.set(place, own);
@@ -55,7 +55,7 @@ export async function showSizes(place: HTMLElement, line: LineKeys, drawn: () =>
   drawn();
 }
 
-/** The pieces that stand in the sizes of a place, as the server has them. */
+/** The number of pieces in the sizes of a place, as the server has them. */
 export function piecesIn(place: string | HTMLElement, decimals: number): number {
   const fields = $(place as HTMLElement).find<HTMLInputElement>('.quantity');
   const sum = fields.toArray().reduce((all, field) => all + (Number(savedText(field)) || 0), 0);

@@ -7,7 +7,7 @@ const { params } = device.page;
 const bill = { p0670_id: text(params, 'p0670_id'), depot_id: VekApi.getLoginUser().DEPARTID };
 const latest = { head: 0, lines: 0 };
 
-/** Says what is missing and asks for it again at a tap. A failure reads otherwise than a bill without goods. */
+/** Says what is missing, and loads it again at a tap. A failure has other words than a bill without goods. */
 function offerRetry(place: JQuery, { success, msg }: RequestResult, retry: () => unknown): void {
   const words = success ? '暂无数据，点击重新获取' : `${msg || '查询数据失败'}，点击重新获取`;
   const note = $('<div class="nodata" tap="" role="button">').toggleClass('failed', !success).text(words);
@@ -34,7 +34,7 @@ const lineFields = (line: ServerRecord) => {
   };
 };
 
-/** Shows a bill, only to be read. One of a kind that nobody knows shows its lines alone. */
+/** Shows a bill for reading only. If its kind is unknown, only its lines are shown. */
 export function showBill(kind?: BillKind, loaded?: (head: ServerRecord) => void): void {
   const page = definePage({
     refresh() {

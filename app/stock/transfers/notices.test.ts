@@ -14,7 +14,7 @@ test('a store ships what a notice asks for, and the notice is done', async ({ ph
   await expect(list.locator('.row').first()).toBeVisible();
   const page = await phone.opened('html/order/allocation/action', () => list.locator('.row-title').first().click());
   const quantity = page.getByLabel('发货数量').first();
-  // The same code again is another piece, and merely leaving the box is none.
+  // Scanning the same code again counts another piece. Merely leaving the box counts none.
   for (const count of ['1', '2']) {
     await enter(page, '条码', sku.barcode);
     await expect(quantity).toHaveValue(count);

@@ -67,7 +67,7 @@ test('each tap on a sign counts, a refused quantity gives way to the saved one, 
   const field = cell.locator('input');
   const release = phone.hold(saveQuantity);
   for (let tap = 0; tap < 3; tap++) await cell.getByLabel('加一').click();
-  // Who saw no change would tap once more.
+  // If the clerk saw no change, she would tap once more.
   await expect(field).toHaveValue('3');
   release();
   await expect(page.locator('.total')).toHaveText(String(pieces + 3));
@@ -103,7 +103,7 @@ test('a bill goes out as it was left, however late the server gets the last tap'
   const cell = page.locator('.cell', { has: page.getByLabel(label, { exact: true }) });
   const submit = page.getByText('提交', { exact: true });
   await expect(cell).toBeVisible();
-  // Without the quantity that the server has now the tap can't count.
+  // The tap can't count while nobody knows which quantity the server has.
   let release = phone.hold('B341', undefined, () => Promise.reject(new Refusal('系统繁忙')));
   await cell.getByLabel('加一').click();
   await submit.click();
@@ -221,7 +221,7 @@ test('a text that could not be saved goes out once more before the bill does, an
     await typeIn(bill.getByLabel('差异备注').first(), words);
     await phone.expectToast('系统繁忙');
     await phone.back();
-    // What the server never takes doesn't hold her back for good.
+    // A change that the server never takes doesn't hold the clerk back for good.
     if (refusals > 1) {
       await phone.expectToast('系统繁忙');
       expect(await phone.windows()).toEqual(['test']);
@@ -231,7 +231,7 @@ test('a text that could not be saved goes out once more before the bill does, an
     expect(received.lines[0]!.differenceRemark).toBe('少一件');
   }
 
-  // A scanned piece has the lines drawn anew.
+  // After a scanned piece the lines are drawn anew.
   const bill = await phone.open('html/order/receive/receive_detail', { title: '收货', params: { p0670_id: received.id } });
   phone.refuse('B418', '系统繁忙', 1);
   await typeIn(bill.getByLabel('差异备注').first(), '少两件');
@@ -248,7 +248,7 @@ test('goods are received once, though the answer is lost', async ({ phone }) => 
   const page = await phone.open('html/order/receive/receive_detail', { title: '收货', params: { p0670_id: transfer.id } });
   await expect(page.locator('.card.line').first()).toBeVisible();
   phone.lose('B7SB', 'answer');
-  // Nobody knows whether all has arrived, but that is no reason to send the goods away.
+  // Without an answer to this check the clerk is warned of a difference, but can still take the goods in.
   phone.lose('B441', 'request');
   await page.getByText('确认收货').click();
   await reply(phone, '收货数与发货数存在差异，确认要提交？');
@@ -288,7 +288,7 @@ test('each change of a head is saved, but no head that could not be read', async
   await expect.poll(() => transfer.tel).toBe('13900001111');
   expect(phone.requests('B83F').at(-1)).toMatchObject({ P0670_ID: transfer.id, BILL_REMARK: '周五前送到', depot_id: '101' });
 
-  // A change sends the whole head: it must not bring back what the one before has replaced.
+  // Each change sends the whole head. It must not bring back what the change before has replaced.
   const release = phone.hold('B83F');
   const stores = await phone.opened('html/order/allocation/choose_get_depot', () => page.getByText('收货店铺').click());
   await typeIn(stores.getByPlaceholder('店铺名称或编号'), '');
@@ -304,7 +304,7 @@ test('only styles come onto a transfer, and what the stock lacks does not go out
   const transfer = openTransfer(db);
   const { sku } = goodsToSend(db);
   const page = await phone.open('html/order/allocation/add', { title: '调拨', params: { p0670_id: transfer.id } });
-  // Who taps elsewhere doesn't want the sheet of the style yet.
+  // A clerk who taps elsewhere doesn't want the sheet of the style yet.
   await page.getByLabel('款号').fill(sku.styleId);
   await page.getByLabel('款号').blur();
   await enter(page, '款号', sku.id.toLowerCase());
@@ -373,7 +373,7 @@ test('a difference at receipt is never more than what was sent, and scans add to
   await typeIn(field, '0');
   await expect(first.locator('.received')).toHaveText('2');
 
-  // The scan means what was chosen when it was made, and the lines come anew when nobody is typing there.
+  // A scan counts with what was chosen when it was made. The lines are read anew only when nobody is typing there.
   const release = phone.hold('B384');
   await enter(page, '条码', db.skus.find(({ id }) => id === line!.skuId)!.barcode);
   await page.getByText('多收').click();
@@ -421,7 +421,7 @@ test('what is half typed in a head stays in its row and out of other saves, and 
   await tel.pressSequentially('139', { delay: 50 });
   release();
   await expect.poll(() => transfer.contact).toBe('王晓');
-  // By now the head is read anew: at first, before the change, and after it.
+  // By now the head was read three times: at first, before the change, and after it.
   await expect.poll(() => phone.requests('B83B')).toHaveLength(3);
   await tel.pressSequentially('00001111', { delay: 50 });
   expect(transfer.tel).toBe('');
@@ -443,7 +443,7 @@ test('what is half typed in a head stays in its row and out of other saves, and 
   expect(phone.requests('B83F')).toHaveLength(saved);
   expect(transfer).toMatchObject({ contact: '王晓', tel: '13900001111', address: '湖滨路8号' });
 
-  // She corrects a text whose answer is still missing, and then lost.
+  // The clerk corrects a text whose answer is still missing, and is then lost.
   release = phone.hold('B83F', undefined, async (ask) => {
     await findService('B83F')!.handler(ask);
     return new Response('', { status: 502 });

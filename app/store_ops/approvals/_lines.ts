@@ -1,9 +1,9 @@
-// The goods of a document, and what they come to.
+// The goods of a document, with their sums.
 import { $, type ServerRecord, Vek } from 'core';
 import { draw, flag, list, money, number, text, worded } from 'kit';
 import { checks } from './_flow';
 
-/** Types whose goods have prices to be judged. */
+/** The types of documents whose prices have to be approved. */
 const typesWithLines = [0, 40, 160];
 
 function kindOf(line: ServerRecord): [type: string, name: string, look: string] {
@@ -11,7 +11,7 @@ function kindOf(line: ServerRecord): [type: string, name: string, look: string] 
   return flag(line, 'BILLSUB_UP_RATE') ? ['1', '正常销售', ''] : ['0', '特殊折扣', 'warning'];
 }
 
-/** Yuan of all pieces of a line. */
+/** The price of all pieces of a line, in yuan. */
 const sumOf = (line: ServerRecord, price: string) => number(line, price) * number(line, 'BILLSUB_NUMS');
 
 function lineFields(line: ServerRecord): ServerRecord {
@@ -30,7 +30,10 @@ function lineFields(line: ServerRecord): ServerRecord {
   };
 }
 
-/** Gifts don't count among the goods sold, but what is asked for them does. */
+/**
+ * The sums of a document. The number of goods and their tag prices leave out gifts; the present and requested amounts include
+ * them.
+ */
 function summaryOf(header: ServerRecord, lines: ServerRecord[]): ServerRecord {
   const total = (some: ServerRecord[], valueOf: (line: ServerRecord) => number) =>
     Vek.getFloatValue(some.reduce((sum, line) => sum + valueOf(line), 0));
@@ -53,7 +56,7 @@ function summaryOf(header: ServerRecord, lines: ServerRecord[]): ServerRecord {
   };
 }
 
-/** Shows the lines of the document with this header, where its type has any. */
+/** Shows the goods of a document, if its type has any. */
 export function showLines(header: ServerRecord, { p0670_id, flow_type }: ServerRecord): void {
   if (!typesWithLines.includes(Number(flow_type))) return;
   $('.goods').removeClass('dn');

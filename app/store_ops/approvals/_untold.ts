@@ -1,4 +1,5 @@
-// Cashier bills that may not have heard yet what became of their discount. The server doesn't say, so the phone keeps them.
+// Cashier bills that may not have received the decision on their discount yet. The server doesn't list them, so the phone
+// does.
 import { VekApi } from 'core';
 
 const storeKey = 'untold_bills';

@@ -7,7 +7,7 @@ import { open as openPayment } from '../../cashier/payment/fixture';
 const records = 'keloBrelService.cashierRecord';
 const approving = `${records}.UpdateCashierRecordStateService`;
 
-/** Leaves only these closings of today, in one store, each with one amount received and one closed. */
+/** Leaves only these closings of today in one store. Each has one received and one closed amount. */
 function setClosings({ backoffice: { db } }: TestPhone, storeId: string, ...amounts: [received: number, closed: number][]) {
   db.cashClosings = amounts.map(([received, closed], at) => {
     const lines = [{ payType: 'CASH', received, closed }];

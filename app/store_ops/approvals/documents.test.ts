@@ -19,7 +19,7 @@ async function decide(phone: TestPhone, page: Frame, decision: '同意' | '驳�
   await reply(phone, `您确定要${decision}吗?`);
 }
 
-/** The discount that waits for the store's manager alone, or for head office too. */
+/** A discount that needs the approval of the store's manager, and if it is large also that of head office. */
 function waitingDiscount({ backoffice: { db } }: TestPhone, isLarge: boolean) {
   const discount = db.extraDiscounts.find(({ rate, outcome }) => !outcome && rate < 0.85 === isLarge)!;
   return { discount, bill: db.bills.find(({ id }) => id === discount.billId)! };
@@ -36,7 +36,7 @@ test('a mall activity goes from the manager to head office, and then to the stor
   const page = await openDocument(phone, list, name);
   await expect(page.locator('.promotion-depot')).toContainText('[HZ01]杭州湖滨路店');
   await expect(page.locator('.mall-bill')).toContainText('活动编号');
-  // It was only submitted.
+  // The document was only submitted, so there is no decision yet.
   await expect(page.locator('.flow [name="OP_TYPE"]')).toHaveCount(0);
   await page.locator('.remark').fill('地点很好');
   await decide(phone, page, '同意');
@@ -103,7 +103,7 @@ test('after a decision without an answer the document shows what has come of it,
   await decide(phone, first, '同意');
   await phone.expectToast('没有收到答复，可能已经成功');
   await expect(first.locator('.log .row').last()).toContainText('审批人：沈佳慧');
-  // It waits for head office now.
+  // The document now waits for head office.
   await expect(first.locator('.deciding')).toBeHidden();
   await phone.back();
   await expect(list.locator('.row', { hasText: large.bill.code })).toHaveCount(0);
@@ -201,7 +201,7 @@ test('the types to show are chosen in a panel, which shows those in force', asyn
   const openFilter = () => phone.opened('html/flow_bill/search_filter', () => tapAgain(list.getByText('筛选')));
   const asked = () => phone.requests(listing).map(({ typeId }) => typeId);
   const panel = await openFilter();
-  // Nothing is left out yet, whatever the server would begin with.
+  // The list is not filtered yet, so the panel shows "全部" instead of the server's default types.
   await expect(panel.locator('.checked')).toHaveText(['全部']);
   await panel.getByText('补货申请').click();
   await panel.getByText('费用报销').click();

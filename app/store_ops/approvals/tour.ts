@@ -4,7 +4,7 @@ import { day } from '../../../backoffice/server/days';
 const title = '单据详情';
 const manager = 'manager';
 
-/** The first document of a type that has come so far in the manager's store, as the list opens it. */
+/** The parameters with which the list opens the first such document of the manager's store. */
 const opened = (type: number, isWaiting: boolean, find: (db: Records) => string) => (db: Records) => ({
   p0670_id: find(db),
   flow_type: type,

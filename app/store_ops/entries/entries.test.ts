@@ -18,7 +18,7 @@ test('customers whom a clerk counts stand in total, history, detail and conversi
   await page.getByText('21-24').click();
   await page.getByText('+5').click();
   await expect(total).toHaveText('5人');
-  // Nobody is counted twice, nor lost from sight, when the server refuses.
+  // After a refusal the number stays the same: no customers are added, and none disappear.
   const mend = phone.refuse(`${procedures}/Mobile_Input_EnterData`);
   await page.getByText('+2').click();
   await phone.expectToast('登记进店信息失败');

@@ -3,17 +3,17 @@ import { dayOf, list, type List, mediaGrid, rowsOf, text, today, worded } from '
 import markup from './_reports.html';
 
 const own = '4';
-/** Lists the reports that were handed in. */
+/** The service that lists the submitted reports. */
 export const handedIn = 'keloBrelService.service.clerkreport.QueryVQSingleClerkDeportService';
 
 let period = '';
-/** Either may be open. */
+/** The first and last day of the search; "" for no limit. */
 let days = { start: '', end: '' };
 let reports: List<ServerRecord>;
 
 const reportText = (report: ServerRecord): string => `日报日期: ${report.reportDate}\r\n${report.CONTENT ?? ''}`;
 
-/** Those of a named period are today's. */
+/** The days of the chosen period. Named periods such as this week move on with the calendar. */
 function daysNow() {
   if (period !== own) days = { start: '', end: '', ...datesOf(period, true) };
   return days;
@@ -26,16 +26,16 @@ function showDays(type: string): void {
   for (const box of $<HTMLButtonElement>('.range button')) box.textContent = days[box.name as keyof typeof days];
 }
 
-/** Another period is searched with what the page's box holds by now, if it has one. */
+/** Searches again in another period. If the page has a search box, its present text is used. */
 const search = (): void => void (registry.doSearch ?? reports.reload)();
 
 interface Reports {
   at: string | HTMLElement;
-  /** Adds whose reports they are, as `user_id`, which is empty for those of the whole store. */
+  /** Loads the reports. The page adds `user_id`: the clerk whose reports are listed, or "" for the whole store. */
   service: (params: ServerRecord) => Promise<RequestResult>;
 }
 
-/** Adds the reports that clerks have handed in, with their periods. The page has the template "row". */
+/** Adds the list of submitted reports, with tabs for the period. The page needs a template "row". */
 export function showReports({ at, service }: Reports): List<ServerRecord> {
   $(at as HTMLElement).append(markup);
   const depot_id = VekApi.getLoginUser().DEPARTID;
@@ -66,7 +66,7 @@ export function showReports({ at, service }: Reports): List<ServerRecord> {
 definePage({
   onQueryTypeClick(_record: unknown, tab: HTMLElement) {
     const type = tab.getAttribute('val')!;
-    // Days of one's own begin as those that were chosen last.
+    // The own period begins with the days that were chosen last.
     if (type === own) days = { start: days.start || today(), end: days.end || today() };
     showDays(type);
     search();

@@ -118,7 +118,7 @@ test('a clerk sees her own reports first, and the filter says so', async ({ phon
   phone.refuse('com.kelo.app.service.clerkreport.QueryDepotClerkService', '', 1);
   await page.getByText('筛选').click();
   await phone.expectToast('获取店员失败');
-  // Shut, and opened again.
+  // Closes the filter and opens it again.
   for (let tap = 0; tap < 2; tap++) await tapAgain(page.getByText('筛选'));
   await expect(page.locator('.clerks .checked')).toHaveText('林静怡');
   await page.getByText('全部').click();

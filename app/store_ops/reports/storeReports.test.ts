@@ -46,7 +46,7 @@ test("a store's day is shown in units, sent as it is, and never under another da
   expect(copied).toContain('四、店员业绩\r\n【1】 姓名:林静怡 今日销售:休 今日完成:0% 本月销售:800元 本月完成:40%\r\n');
   expect(copied).toMatch(/\r\n\r\n日报总结：\r\n加油$/);
 
-  // The next day of the calendar is not there yet.
+  // The report can't be sent before the figures of the other day have come.
   await page.getByLabel('后一天').click();
   const release = phone.hold(
     ofDay,
@@ -81,7 +81,7 @@ test("a store's day is shown in units, sent as it is, and never under another da
     },
   ]);
 
-  // A store has one report a day.
+  // A store can send only one report a day.
   await page.locator('textarea').fill('再来一次');
   await tapAgain(page.getByText('发送'));
   await phone.expectToast('当天的日报已经发送过了');
@@ -112,7 +112,7 @@ test('figures of the clerks open their bills, and are copied with their own peri
   await expect(cells('sales', 0)).toHaveText(['12.35', '5', '', '7.50', '']);
   await expect(cells('large', 0)).toHaveText(['', '1', '', '12.50%']);
 
-  // Who closes the picker keeps the period.
+  // If the user closes the picker, the period stays.
   const picker = await phone.opened('html/UI/datechoose_pop', () => page.getByText('自定义').click());
   await picker.getByText('取消').click();
   await expect.poll(() => picker.isDetached()).toBe(true);

@@ -1,6 +1,6 @@
 import { html, type Markup, type ServerRecord, toChineseNum, Vek } from 'core';
 
-/** "1.23万元" above ten thousand, "9999.5元" up to there. What is no number stands as it came. */
+/** "1.23万元" above ten thousand, "9999.5元" otherwise. Anything that isn't a number is shown as it is. */
 export function inTenThousands(value: unknown, unit: string): Markup {
   if (value && !Vek.isNumber(value)) return html`${value}`;
   const amount = Number(value ?? 0);
@@ -9,9 +9,9 @@ export function inTenThousands(value: unknown, unit: string): Markup {
 }
 
 /**
- * For the `fields` of a report whose template names the server's figures: gives these their units, as in
- * `withUnits({ 元: ['all_money'], 件: ['counts'] })`. All others, such as rates, stand as the server has worded them.
- * `takesWords` tells whether a text may stand in place of an amount; otherwise it leaves the cell empty.
+ * Adds units to the figures of a report, for its `fields`: `withUnits({ 元: ['all_money'], 件: ['counts'] })`. All other
+ * figures, such as rates, stay as the server sends them. `takesWords` says whether a text may stand in place of an amount;
+ * otherwise the cell is empty then.
  */
 export const withUnits =
   (units: Record<string, string[]>, takesWords = false) =>
@@ -23,7 +23,7 @@ export const withUnits =
     return Object.fromEntries(known.map(({ name, unit }) => [name, worded(Vek.getVal(figures, name, '1'), unit)]));
   };
 
-/** A section of a report as people send it in a chat: its title, "一、今日销售", and its numbered rows. */
+/** A section of a report for chats: its title, such as "一、今日销售", and its numbered rows. */
 export const sectionLines = (nth: number, title: string, rows: string[]): string[] => [
   `${toChineseNum(nth)}、${title}`,
   ...rows.map((row, at) => `【${at + 1}】${row}`),

@@ -2,28 +2,28 @@ import { $, Dates, datesOf, definePage, html, VekApiUI } from 'core';
 import { onNewDay, today } from 'kit';
 
 interface PeriodOptions {
-  /** Of today, this week, this month and days of one's own. */
+  /** The names for today, this week, this month and the user's own period. */
   names?: [day: string, week: string, month: string, own: string];
-  /** The period to begin with, "0" to "3"; today unless told otherwise. */
+  /** The period at the start, "0" to "3"; the default is today. */
   first?: string;
-  /** The days are written below the names only while they are the person's own. */
+  /** Whether the days are shown only for the user's own period. */
   hidesPresets?: boolean;
-  /** Called after each choice. A list or record whose query reads `dates` starts anew without it. */
+  /** Called after each choice. Lists and records whose query reads `dates` don't need it: they load anew by themselves. */
   changed?: () => void;
 }
 
 const own = '3';
 
-/** These periods count from 0, the calendar's from 1. */
+/** The periods here count from 0, those of `datesOf` from 1. */
 const presetOf = (type: string) => datesOf(String(Number(type) + 1), true);
 
-/** The chosen days as they stand on the page: "2024/05/01 - 2024/05/31". */
+/** The chosen days as the page shows them: "2024/05/01 - 2024/05/31". */
 export const periodText = (): string =>
   [VekApiUI._d_begdate, VekApiUI._d_enddate].map((day) => day?.replaceAll('-', '/')).join('\u00a0-\u00a0');
 
 /**
- * Draws four periods into the page's `<div class="period"></div>`. Lists and records whose query
- * reads `dates` follow; their `type` is "0" to "3". A page may be opened with the last day to choose from, `enddate`.
+ * Draws four periods into the page's `<div class="period"></div>`. Lists and records whose query reads `dates` follow the
+ * choice; their `type` is "0" to "3". The page's parameter `enddate` can set the last day that can be chosen.
  */
 export function periodTabs({
   names = ['今日', '本周', '本月', '自定义'],
@@ -53,7 +53,7 @@ export function periodTabs({
   }
 
   definePage({
-    /** The former period stays until there is another: who closes the picker has chosen nothing. */
+    /** If the user closes the picker without a choice, the former period stays. */
     async onPeriodChosen(_record: unknown, tab: HTMLElement) {
       const type = tab.getAttribute('val')!;
       const days = type === own ? await askDays() : presetOf(type);

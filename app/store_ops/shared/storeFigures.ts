@@ -1,5 +1,4 @@
-// What a store has sold, as each of its reports shows it: in a day, its month and its year, and by clerk. Pages import
-// `storeFigures.css`.
+// A store's sales for its reports: of a day, its month and its year, and by clerk. Pages import `storeFigures.css`.
 import { $, type ServerRecord, VekApi } from 'core';
 import { figure, list, type List, record, text, worded } from 'kit';
 import { withUnits } from './figures';
@@ -17,12 +16,12 @@ export type Period = keyof typeof units;
 type Query = Parameters<typeof record>[0]['query'];
 
 interface FigureOptions {
-  /** A report that was sent may say something in place of an amount. */
+  /** Whether a text may stand in place of an amount, as in reports that were sent. */
   takesWords?: boolean;
   loaded?: (figures: ServerRecord) => void;
 }
 
-/** Fills the page's `<div class="day-figures"></div>`, or that of the month or the year. */
+/** Fills the page's `<div class="day-figures"></div>`, or the one for the month or the year. */
 export function showFigures(period: Period, service: string, query: Query, { takesWords, loaded }: FigureOptions = {}): void {
   record({
     service: worded((params) => VekApi.invoke(service, params, null, false), '获取数据失败'),
@@ -34,13 +33,13 @@ export function showFigures(period: Period, service: string, query: Query, { tak
   });
 }
 
-/** What stands there, as lines of a text. */
+/** The shown figures as lines of text. */
 export const figureLines = (period: Period): string[] =>
   $(`.${period}-figures .figures > *`)
     .toArray()
     .map((row) => `${$(row).find('.figure-name').text()}：${$(row).find('.figure').text()}`);
 
-/** Fills the page's `<div class="list clerk-figures"></div>`. */
+/** Fills the page's `<div class="list clerk-figures"></div>` with the clerks' sales. */
 export const showClerks = (service: string, query: Query): List<ServerRecord> =>
   list({
     service: worded(service, '获取店员业绩失败'),
@@ -53,6 +52,6 @@ export const showClerks = (service: string, query: Query): List<ServerRecord> =>
     }),
   });
 
-/** An amount of a clerk's row. Who was off has none. */
+/** An amount in a clerk's row; "休" if the clerk was off that day. */
 export const soldText = (clerk: ServerRecord, name: string): string =>
   text(clerk, name) === '休' ? '休' : `${text(clerk, name)}元`;

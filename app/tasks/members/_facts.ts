@@ -5,7 +5,7 @@ import { noticesOf } from '../../members/shared/notices';
 
 const isYes = (value: string, word: string) => ['1', '是', word].includes(value);
 
-/** Where the member can be met besides the store. */
+/** The channels in which the member can be met besides the store. */
 function channelsOf(member: ServerRecord): Markup | false {
   const names = [
     (isYes(text(member, 'isWechatVip'), '微信会员') || text(member, 'vip_openid')) && '微信',
@@ -14,11 +14,11 @@ function channelsOf(member: ServerRecord): Markup | false {
   return names.length > 0 && html`${names.map((name) => html`<i class="tag">${name}</i>`)}`;
 }
 
-/** How the member stands in the task, who looks after her, and where else she is met. */
+/** The member's state in the task, her clerk, and the channels in which she is met. */
 export const taskLine = (member: ServerRecord, state: string): Markup =>
   factsLine(state && html`<b>${state}</b>`, clerkOf(member), channelsOf(member));
 
-/** Whom the server has nothing to say of is known by her birthday. */
+/** If the server has no notices about a member, her birthday is shown. */
 export function taskNotices(member: ServerRecord): Markup {
   const birthday = VekApi.getDate(text(member, 'birthday'));
   const hasNotices = [Vek.getVal(member, 'VIP_NOTICES', '1') ?? []].flat().length > 0;

@@ -1,4 +1,4 @@
-// The lists of members whom a task wants looked after: with a search, sort heads and a side filter.
+// The lists of members who are to be looked after for a task. They have a search, sort heads and a side filter.
 import { $, definePage, Lang, type ServerRecord, VekApiUI } from 'core';
 import { sortBar } from 'kit';
 import { queryOfPage } from '../_scope';
@@ -7,7 +7,7 @@ import search from './_search.html';
 
 $(document.body).prepend(search);
 
-/** Days that the side filter asks for count more than those of the opener. */
+/** If days are chosen in the side filter, they count instead of the opener's. */
 export function careQuery({ filter }: Asked): ServerRecord {
   const query = queryOfPage();
   const { wh_beg, wh_end } = filter;

@@ -9,18 +9,18 @@ import { spreadMembers } from './_sharing';
 
 const { params } = device.page;
 
-/** What a list asks for. */
+/** What the user has chosen for the list, with the page of rows that is asked for. */
 export interface Asked {
   pageIndex: number;
   pageSize: number;
-  /** Of the sort heads: the code, and "1" for falling. */
+  /** The chosen sort head: its code, and "1" for falling. */
   order: { by: string; raise: string };
   tab: string;
   /** The text of the search, and what the side filter adds. */
   filter: ServerRecord;
 }
 
-/** What tells one list of a task's members from the others. */
+/** What differs between the lists of a task's members. */
 export interface TaskMembers {
   service: Parameters<typeof request>[0];
   pageSize: number;
@@ -28,9 +28,9 @@ export interface TaskMembers {
   query(asked: Asked): ServerRecord;
   /** Whether these members may be given to other clerks, several at once. */
   isShareable(): boolean;
-  /** For the rows, besides what every member's row shows. */
+  /** What a row shows besides the fields that every member's row has. */
   fields(member: ServerRecord): ServerRecord;
-  /** Who has chosen all has also chosen those that are on their way. */
+  /** If all members are chosen, the rows that load later are chosen too. */
   choosesOn?: boolean;
   loaded?(result: RequestResult): void;
 }
@@ -44,7 +44,7 @@ let asked: Asked;
 /** The answer of the side filter. */
 let sideFilter: ServerRecord = {};
 
-/** All members who are to be given away: a search or a filter doesn't hold anybody back from that. */
+/** Asks for all members who are to be given away, without the search and the filter. */
 const askAll = () => request(own.service, own.query({ ...asked, pageIndex: 1, pageSize: 1, filter: { check_name: '' } }));
 
 /** Starts the page's list. */
@@ -60,7 +60,7 @@ export function showTaskMembers(given: TaskMembers): void {
     tabs: own.tabs,
     row: 'member',
     query({ page: pageIndex, size: pageSize, search, sort, tab }) {
-      // Who was ticked stays so while the list only reads its rows anew.
+      // Ticked members stay ticked while the list only reads its rows anew.
       if (pageIndex === 1 && !members?.records().length) {
         selection.setChoosing(false);
         $('.total').text('');
@@ -86,7 +86,7 @@ export function showTaskMembers(given: TaskMembers): void {
   });
 }
 
-/** Opens the side filter at this address. Its answer takes the place of the former one. */
+/** Opens the side filter at `url`. The filter's answer takes the place of the former one. */
 export async function chooseFilter(url: string, options: ServerRecord): Promise<void> {
   const answer = await VekApiUI.ask({
     url,
@@ -104,7 +104,7 @@ export function setSideFilter(filter: ServerRecord): void {
   $('[tap="toChooseFilter"]').toggleClass('text-accent', Object.values(filter).some(Boolean));
 }
 
-/** What all lists of a task's members do. A page replaces what it does otherwise. */
+/** What all lists of a task's members do. A page replaces the functions that it needs otherwise. */
 export const memberList = definePage({
   refresh: (): void => members?.reload(),
 
@@ -133,10 +133,10 @@ export const memberList = definePage({
     });
   },
 
-  /** Whether what is done in the member's detail counts for the task. */
+  /** Whether a contact that is made on the member's page counts for the task. */
   taskOfDetail: (): ServerRecord => ({ task_canwh: params.task_canwh }),
 
-  /** Those of the ticked members who can be given to another clerk. */
+  /** The ticked members who can be given to another clerk. */
   getChosen: (): ServerRecord[] => selection.getTicked(),
 
   giveChosen() {
@@ -145,7 +145,7 @@ export const memberList = definePage({
     memberList.onVipOpClick('exclerk', { vip_id: ids.join() });
   },
 
-  /** Does for a member, or for several with their ids joined by ",", what this operation says. */
+  /** Runs this operation for a member, or for several whose ids are joined by ",". */
   onVipOpClick(_name: string, _member: ServerRecord): void {},
 
   storesOfTask: (): { depot_ids: string; depot_id?: string } => ({

@@ -1,4 +1,4 @@
-// What can be done for the members of a care task. A contact, or a record of one, looks after the member in the task.
+// What can be done for the members of a care task. A contact, or a record of one, marks the member as done in the task.
 import { $, changePage, definePage, type Markup, type ServerRecord, userInfo, VekApiUI } from 'core';
 import { text } from 'kit';
 import { doGetVipOpBtns } from '../../members/shared/actionButtons';
@@ -16,10 +16,12 @@ export const isOfUsersStore = (member: ServerRecord): boolean =>
 export const stateLine = (member: ServerRecord) =>
   taskLine(member, states[text(member, 'wh_state')] ?? text(member, 'state_text'));
 
-/** The page marks each member itself, however many are contacted from it. */
+/**
+ * Keeps `recordCare` from marking the member in the task. This page marks each member itself, however many are contacted from it.
+ */
 export const inTask = (member: ServerRecord): ServerRecord => ({ ...member, updateState: '0' });
 
-/** After a contact. Who is marked already, or can't be any more, stays as she is. */
+/** Called after a contact. A member who is marked already, or can't be marked any more, stays as she is. */
 export async function markDone(member: ServerRecord): Promise<void> {
   const vip_id = text(member, 'vip_id');
   const { task_id, task_canwh } = params;
@@ -44,7 +46,7 @@ changePage<typeof memberList>({
 });
 
 export const operations = definePage({
-  /** Nothing when the user can do nothing for her. */
+  /** Undefined when there is nothing that the user can do for the member. */
   async getVipOpBtns(member: ServerRecord): Promise<Markup | JQuery | undefined> {
     const isStrange = !text(member, 'vip_extend_id') && !isOfUsersStore(member);
     const isAllowed = (name: string) => !isStrange && (name !== 'exclerk' || text(member, 'wh_state') !== '2');
@@ -52,14 +54,14 @@ export const operations = definePage({
     return String(buttons) ? buttons : undefined;
   },
 
-  /** One row at a time has its buttons below it. */
+  /** Shows the buttons below a row, or hides them. Only one row at a time has them. */
   async toggleOptions(member: ServerRecord, button: HTMLElement) {
     const row = $(button).closest('.row');
     const isOpen = row.next().is('.options');
     $('.list .options').remove();
     const buttons = !isOpen && (await operations.getVipOpBtns(member));
     if (!buttons) return;
-    // A second tap may have come before the buttons were known.
+    // After a second tap there may be buttons already.
     $('.list .options').remove();
     const panel = $('<div class="options">').data('record', member).append(buttons).insertAfter(row);
     panel[0]!.scrollIntoView({ block: 'nearest' });

@@ -3,15 +3,15 @@ import { covered, number, save, text } from 'kit';
 import { doChooseClerk } from '../../members/shared/actions';
 
 interface Sharing {
-  /** Asks for the members who are to be given away: its `total` counts them. */
+  /** Asks for the members who are to be given away. The answer's `total` counts them. */
   members(): Promise<RequestResult>;
-  /** Others have given them all away meanwhile. */
+  /** Called when others have given all of the members away meanwhile. */
   nobodyLeft(): void;
-  /** What the server is told besides the clerks. */
+  /** The parameters besides the clerks. */
   query: { task_id: string; depot_ids: string; depot_id?: string };
 }
 
-/** Asks for clerks and spreads the members evenly over them. True when that was done. */
+/** Lets the user choose clerks, and spreads the members evenly over them. True when that was done. */
 export async function spreadMembers({ members, nobodyLeft, query }: Sharing): Promise<boolean> {
   const chosen = await doChooseClerk({ vip_ids: '', multi: '1' });
   if (!chosen) return false;

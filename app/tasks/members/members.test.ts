@@ -150,14 +150,14 @@ test('a leaver’s members get new clerks, one by one, several at once, and all 
   await giveTo('林静怡', () => page.locator('[aria-label="更多"]').first().click());
   await expect(page.locator('.total')).toContainText(`${open.length - 1} 位会员`);
 
-  // The server knows members by their cards.
+  // The server knows members by their cards, so a member without a card can't be given away.
   const ids = await page.locator('.row').evaluateAll((rows) => rows.slice(0, 3).map((row) => row.getAttribute('vip_id')));
   const ticked = open.filter(({ member }) => ids.includes(member.id));
   ticked[0]!.member.cardNo = '';
   await phone.pull();
   await page.getByText('多选').click();
   for (const id of ids) await page.locator(`.row[vip_id="${id}"]`).click();
-  // A refusal takes back no tick.
+  // After a refusal the ticks stay.
   const loads = phone.requests(`${tasks}.QueryWhVipListService`).length;
   const mend = phone.refuse('MiraBrelService.Vip.UpdateVipExtendClerkService', '系统繁忙');
   await giveTo('沈佳慧', () => page.getByText('修改专属导购（3人）').click());

@@ -3,28 +3,28 @@ import { createMonth, dayOf, failureBlock, number, onPull, rowsOf, text } from '
 
 interface TargetMonthOptions {
   /**
-   * Asks for all that is to be known of a month. The first answer has its days; rows of other kinds among them, such as a
-   * total, are passed over.
+   * Sends all requests for a month. The first answer has the month's days. It may also have other rows, such as a total, which
+   * are passed over.
    */
   ask(days: Dates.DayRange): Promise<RequestResult>[];
-  /** All these answers have come, for the month that still shows. */
+  /** Called when all of these answers have come, if their month is still shown. */
   onLoaded(answers: RequestResult[]): void;
-  /** A day was tapped; `target` is in yuan. */
+  /** Called when a day was tapped. `target` is in yuan. */
   onDay?(day: string, target: number): void;
-  /** One day is always chosen: after each load that of before, or the first. */
+  /** One day is always chosen: after each load the day that was chosen before, or the first one. */
   chooses?: boolean;
 }
 
 interface TargetMonth {
   show(date: Date): Promise<void>;
   reload(): Promise<void>;
-  /** A date of the month that shows. */
+  /** A date of the shown month. */
   date(): Date;
-  /** The days of that month; unknown until they have loaded. */
+  /** The first and the last day of the shown month; undefined until it has loaded. */
   days(): Dates.DayRange | undefined;
 }
 
-/** The months of the page's `<div class="calendar">`, each day with its target. A month is that of the brand's books. */
+/** The months of the page's `<div class="calendar">`, each day with its target. The months are those of the brand's books. */
 export function createTargetMonth(options: TargetMonthOptions): TargetMonth {
   const notice = $('<div class="month-notice">').insertAfter('.calendar');
   const targets = new Map<string, number>();

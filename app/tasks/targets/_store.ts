@@ -1,4 +1,4 @@
-// What the pages of targets ask for is always about the store that the user works in.
+// The pages of targets are always about the store that the user works in.
 import { $, type Dates, mayManage, VekApi, VekApiUI } from 'core';
 import { save } from 'kit';
 
@@ -6,7 +6,7 @@ export const depot_id = VekApi.getLoginUser().DEPARTID ?? '';
 
 export const between = ({ start, end }: Dates.DayRange) => ({ depot_id, beg_date: start, end_date: end });
 
-/** Shows what only a store manager may do. */
+/** Shows the elements that only a store manager may use. */
 export async function showEditing(): Promise<boolean> {
   const isManager = Boolean(await mayManage());
   $('body').attr('plan_edit', isManager ? '1' : '0');
@@ -15,14 +15,14 @@ export async function showEditing(): Promise<boolean> {
 
 interface Change {
   title: string;
-  /** What the sum is now. */
+  /** The present sum. */
   sum: number;
   service: string;
   params: Record<string, string>;
   failed: string;
 }
 
-/** Asks for another sum and saves it. Answers whether it is saved. */
+/** Asks for another sum and saves it. True if it was saved. */
 export async function changeSum({ title, sum, service, params, failed }: Change): Promise<boolean> {
   const answer = await VekApiUI.showInputDialog({ textTitle: title, textDefault: sum, inputType: 'number', decimal: 2 });
   if (!answer?.value) return false;

@@ -80,7 +80,7 @@ test('two managers change different days, and neither takes back what the other 
   const amountOn = (day: string) =>
     db.targets.find((row) => row.storeId === '101' && !row.clerkId && row.day === `${curdate}-${day}`)?.amount;
   expect([amountOn('03'), amountOn('05')]).toEqual([1300, 1500]);
-  // Each sends the month, also the days that she has left alone.
+  // Each save sends the whole month, also the days that the manager has left alone.
   const sent = JSON.parse(phone.requests(save).at(-1)!.indicList);
   expect(sent).toContainEqual({ depotId: '101', planSums: '1300', planDate: `${curdate}-03`, clerkId: '' });
 });

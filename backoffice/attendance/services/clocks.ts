@@ -11,10 +11,13 @@ service(`${app}.VQQueryDepotInfoService`, { form: 'invoke', keys: 'depot_id user
   return { loc_x: store.lng ?? '', loc_y: store.lat ?? '', department_add: store.address, distances: distanceTo(ask, store) };
 });
 
-/** Hours after its end in which a night shift can still be clocked. */
+/** Hours after the end of a night shift in which the clerk can still clock out. */
 const hoursToLeave = 6;
 
-/** The caller's shifts of a day. On the morning after a night shift that one comes first, and hides the coming night's. */
+/**
+ * The caller's shifts of a day. Last night's shift comes first until `hoursToLeave` hours after its end. For so long, the same
+ * shift of the coming night is left out.
+ */
 function shiftsToClock({ db, user }: Ask, storeId: string, date: string): Work[] {
   const on = (one: string) => workOf(db, one, { storeId, userId: user.id });
   const since = timeText(new Date(Date.now() - hoursToLeave * 3600_000));
@@ -41,7 +44,7 @@ function clockNow(ask: Ask): string {
   return hourOf(at);
 }
 
-/** Names no shift, so it fills the first gap of that day. */
+/** The call names no shift, so the clock goes to the day's first shift without such a clock. */
 function clockAfterwards(ask: Ask): string {
   const [kind, date] = [readKind(ask.text('clock_type')), ask.text('date')];
   const whose = { storeId: askedStore(ask).id, userId: ask.user.id };
@@ -67,7 +70,7 @@ service(`${app}.VQQueryUserSignedService`, { form: 'invoke', keys: 'user_id quer
   ),
 );
 
-// A clerk who has changed stores keeps her former days, so the store doesn't narrow them.
+// After a change of stores a clerk keeps the days in the former store, so the call's store doesn't narrow the list.
 service(
   'com.kelo.app.service_ckdepot.VQQueryUserPlanshiftDetailService',
   { form: 'invoke', keys: 'depot_id user_id queryDate' },

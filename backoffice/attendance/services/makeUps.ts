@@ -70,7 +70,7 @@ service(
     const makeUp = askedApplication(ask, db.makeUps);
     settle(ask, makeUp, ask.text('state'));
     const { scheduleId, kind, time, reason, state } = makeUp;
-    // A clock of today may have been made after all while the application waited.
+    // The clerk may have made the clock after all while the application waited.
     if (state === '1' && !db.clocks.some(isOfClock(scheduleId, kind))) {
       db.clocks.push({ id: db.newId(), scheduleId, kind, at: time, state: '1', place: '', remark: reason });
     }

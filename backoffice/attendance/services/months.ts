@@ -12,7 +12,7 @@ const overview = 'keloBrelService.checkonwork';
 
 const countPeople = (works: Work[]) => new Set(works.map(({ userId }) => userId)).size;
 
-/** Those who have shifts among these, each with the shifts and their figures. */
+/** Each user who has shifts among `works`, with these shifts and their figures. */
 const peopleOf = (db: Database, works: Work[]) =>
   db.users.flatMap((user) => {
     const own = works.filter(({ userId }) => userId === user.id);

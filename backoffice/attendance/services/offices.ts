@@ -28,7 +28,7 @@ function membersOf(ask: Ask): string[] {
   return ask.db.officeMembers.filter(({ officeId }) => officeId === id).map(({ userId }) => userId);
 }
 
-/** Who inspects a store by a plan clocks with the report of it. */
+/** An inspector who visits a store by an inspection plan clocks in and out with the inspection report. */
 const inspections = (db: Database): StoreVisit[] =>
   db.inspectionReports
     .filter(({ arrivedAt, leftAt }) => arrivedAt || leftAt)
@@ -36,7 +36,7 @@ const inspections = (db: Database): StoreVisit[] =>
       return { userId, storeId, date: (arrivedAt || leftAt).slice(0, 10), arrivedAt, leftAt };
     });
 
-/** What these people did on a day, or in a month. */
+/** The clocks and the store visits of these users, on a day or in a month. */
 const doneBy = (db: Database, userIds: string[], period: string) => ({
   clocks: db.officeClocks.filter(({ userId, at }) => userIds.includes(userId) && at.startsWith(period)),
   visits: [...db.storeVisits, ...inspections(db)].filter(
@@ -49,7 +49,7 @@ type Done = ReturnType<typeof doneBy>;
 const distinct = (values: string[]) => new Set(values).size;
 const stateOf = (clock?: OfficeClock) => (!clock ? -1 : clock.deviation > radius ? 2 : 0);
 
-/** A record has room for both clocks of a day and holds one of them. */
+/** A record of the brand's server has fields for both clocks of a day, but holds only one clock. */
 function clockRow(made: OfficeClock) {
   const side = (name: string, clock?: OfficeClock) => ({
     [`${name}_sign_time`]: hourOf(clock?.at),
@@ -82,7 +82,7 @@ const monthRow = ({ clocks, visits }: Done) => ({
   check_numbers: visits.length,
 });
 
-/** The days of the asked month on which any of these people did something. */
+/** The days of the asked month on which any of these users made a clock or a visit. */
 const busyDays = (ask: Ask, userIds: string[]) =>
   daysOf(ask.text('query_date'))
     .map((date) => ({ date, done: doneBy(ask.db, userIds, date) }))

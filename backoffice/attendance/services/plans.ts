@@ -39,7 +39,7 @@ service(`${app}.PlanshiftPeopleQueryService`, { form: 'invoke', keys: 'nowdate d
   });
 });
 
-/** By their ids; a call that sends none means those that it names. */
+/** The ids of the shifts that a call means: it sends their ids, or else their names. */
 function askedShiftIds(ask: Ask): string[] {
   if (ask.text('state') === '-1') return [];
   const [field, given] = ask.text('shiftId') ? (['id', ask.list('shiftId')] as const) : (['name', ask.list('classes')] as const);
@@ -74,7 +74,7 @@ service(`${app}.PlanShiftStateUpdateService`, { form: 'invoke', keys: 'depot_id 
   const { db } = ask;
   const [storeId, month] = [managedStoreId(ask), `${ask.text('year_num')}-${ask.text('mon_num')}`];
   const enables = ask.text('state') === '1';
-  // A month tells its state through its planned people: an empty one could never be disabled again.
+  // The app reads a month's state from its planned clerks: without any, an enabled month could never be disabled again.
   if (enables && !workOf(db, month, { storeId }).length) throw new Refusal('本月还没有排班');
   db.enabledPlans = db.enabledPlans.filter((plan) => plan.storeId !== storeId || plan.month !== month);
   if (enables) db.enabledPlans.push({ storeId, month });

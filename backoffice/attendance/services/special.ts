@@ -10,7 +10,7 @@ const special = 'keloBrelService.service.specialattendance';
 const ofKind = 'anybody: all stores have the same kinds of leave';
 const ofApplication = { id: 'specialApplications' } as const;
 
-/** "沈佳慧(MH1014)", and the bare brackets for nobody. */
+/** "沈佳慧(MH1014)"; "()" when there is no such user. */
 function nameOf(db: Database, userId: string): string {
   const { name = '', jobNo = '' } = byId(db.users, userId) ?? {};
   return `${name}(${jobNo})`;
@@ -64,7 +64,7 @@ service(
     if (!byId(ask.db.specialKinds, kindId)) throw new Refusal('申请类型不存在');
     if (to < from) throw new Refusal('结束时间必须大于开始时间');
     if (days < 0 || hours < 0) throw new Refusal('天数和小时数不能小于0');
-    // The afternoon may begin in the minute in which the morning ends.
+    // A second application may begin in the minute in which the first one ends, such as at noon.
     const isTaken = own(ask).some(
       (one) => ['0', '1'].includes(one.state) && (one.from === from || (one.from < to && from < one.to)),
     );

@@ -17,7 +17,7 @@ export interface OfficeClock {
   reason: string;
 }
 
-/** An inspector's day at a store. Either time is empty until it is clocked. */
+/** An inspector's day at a store. Each time stays empty until the inspector clocks in or out. */
 export interface StoreVisit {
   userId: string;
   storeId: string;
@@ -29,7 +29,7 @@ export interface StoreVisit {
 declare module '../../server/database' {
   interface Database {
     officeMembers: { userId: string; officeId: string }[];
-    /** What is offered to somebody who clocks away from his office. */
+    /** The reasons offered to a user who clocks away from the office. */
     officeClockReasons: string[];
     officeClocks: OfficeClock[];
     storeVisits: StoreVisit[];
@@ -38,7 +38,7 @@ declare module '../../server/database' {
 
 const members = { supervisor: '31', office: '31', ZB02: '31', ZB03: '31', DD02: '32' };
 
-/** The working days of the offices' people, with the stores that they went to. Who signs in has today still before him. */
+/** The working days of the offices' people, with the stores that they visited. The demo users haven't clocked today yet. */
 function* workingDays(db: Database) {
   for (const [code, officeId] of Object.entries(members)) {
     const user = db.users.find((one) => one.code === code)!;

@@ -1,7 +1,7 @@
 import { tables } from '../../server/database';
 import type { ClockKind } from './shiftWork';
 
-/** What a clerk has to answer before a clock. */
+/** A question that a clerk has to answer before clocking in or out. */
 export interface ClockQuestion {
   id: string;
   before: ClockKind;

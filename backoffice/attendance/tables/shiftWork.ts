@@ -2,7 +2,7 @@ import { tables } from '../../server/database';
 import { day } from '../../server/days';
 import { demoClocks, demoMakeUps, demoSchedules } from '../demoWork';
 
-/** One shift of one person on one day. */
+/** One shift of one clerk on one day. */
 export interface Schedule {
   id: string;
   storeId: string;
@@ -22,18 +22,18 @@ export interface Clock {
   /** "0" in time, "1" made up, "2" late or early. */
   state: string;
   place: string;
-  /** Why it was made up. */
+  /** Why the clock was made up later. */
   remark: string;
 }
 
-/** What every application has, whatever it asks for. */
+/** What applications of every kind have in common. */
 export interface Application {
   id: string;
   userId: string;
   storeId: string;
   reason: string;
   appliedAt: string;
-  /** Empty: the managers of the store decide. */
+  /** Empty: the managers of the applicant's store decide. */
   approverId: string;
   /** "0" pending, "1" agreed, "2" refused, "-1" withdrawn. */
   state: string;
@@ -41,7 +41,7 @@ export interface Application {
   decidedAt: string;
 }
 
-/** The wish to add a clock that was missed. */
+/** A clerk's application to add a clock that was missed. */
 export interface MakeUp extends Application {
   scheduleId: string;
   kind: ClockKind;
@@ -51,7 +51,7 @@ export interface MakeUp extends Application {
 declare module '../../server/database' {
   interface Database {
     schedules: Schedule[];
-    /** The months ("yyyy-MM") whose plan a store has enabled, which locks it. */
+    /** The months ("yyyy-MM") whose plan a store has enabled. An enabled plan is locked. */
     enabledPlans: { storeId: string; month: string }[];
     clocks: Clock[];
     makeUps: MakeUp[];
@@ -63,7 +63,7 @@ tables({
   clocks: demoClocks,
   makeUps: demoMakeUps,
 
-  // Last month and this one; the next is still being planned.
+  // Last month and this month are enabled; next month is still being planned.
   enabledPlans: (db) =>
     db.stores.flatMap(({ id }) => [day(-new Date().getDate()), day()].map((date) => ({ storeId: id, month: date.slice(0, 7) }))),
 });

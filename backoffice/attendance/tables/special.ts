@@ -6,11 +6,11 @@ import { lastDayOff } from '../rota';
 import { isManager } from '../../stores/staff';
 import type { Application } from './shiftWork';
 
-/** Leave, overtime and the like. */
+/** A kind of special attendance, such as leave or overtime. */
 interface SpecialKind {
   id: string;
   name: string;
-  /** One sign, which stands in a calendar for the day's number. */
+  /** One character, which the calendar shows in place of the day's number. */
   shortName: string;
 }
 
@@ -39,7 +39,7 @@ const kinds = [
   ['培训', '训', '参加公司的新品培训'],
 ] as const;
 
-/** Kind, weeks from the last day off, and state. */
+/** One demo application: its kind, how many weeks it lies from the user's last day off, and its state. */
 type Wish = [kind: number, weeks: number, state: string];
 
 const ofClerk: Wish[] = [

@@ -5,7 +5,7 @@ import type { TestPhone } from '../../../tools/testing/phone';
 import { figures } from '../../reports/figures';
 import { stockOf } from '../../goods/shelves';
 
-/** What these services take besides the bill, where no test cares about it. */
+/** What these services are sent besides the bill, where a test doesn't care about the values. */
 const usual: Record<string, object> = {
   CheckOutCaclPayType: { terminal_type: 1, bill_type: 18, bill_makeup: 0 },
   CheckOutSavePayType: { terminal_type: 1, department_id: '101', depot_id: undefined },
@@ -14,7 +14,7 @@ const usual: Record<string, object> = {
   CheckOutSaveChooseClerkBySKU: { bill_type: 18 },
 };
 
-/** A page of the cashier, as far as it talks to the back office. */
+/** Calls the back office as a page of the cashier does. */
 class Cashier {
   constructor(
     readonly phone: TestPhone,
@@ -47,7 +47,7 @@ class Cashier {
     );
   }
 
-  /** What each pay type takes. */
+  /** The amount that each pay type takes. */
   async split(name = 'CheckOutCaclPayType', fields = {}) {
     const rows = await this.call(name, fields);
     if (typeof rows === 'string') return rows;
@@ -162,7 +162,7 @@ test('a bill whose clerk is not heard of any more is free again, with the paymen
   await cashier.split();
   const colleague = await Cashier.open(other, 'manager');
   const letPass = (minutes: number) => void (cashier.bill.lockedAt! -= minutes * 60_000);
-  // The customer has to type his password.
+  // The customer has to type a password first.
   expect(await cashier.pay('134567890123450002')).toBe('ORDERPAYING');
   letPass(2);
   expect(await colleague.cancelPayment()).toBe('');

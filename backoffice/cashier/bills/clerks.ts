@@ -4,7 +4,7 @@ import { byId } from '../../server/lookup';
 import type { Bill, BillLine, ClerkShare } from '../tables/selling';
 import { Refusal } from '../../server/service';
 
-/** Who can be credited with sales of a store: its own people, and those who help out there. */
+/** The clerks who can be credited with a store's sales: its own clerks, and those of other stores who help out there. */
 export const storeClerks = (db: Database, storeId: string) =>
   db.users.filter(
     (user) =>
@@ -14,7 +14,7 @@ export const storeClerks = (db: Database, storeId: string) =>
       user.roleIds.length > 0,
   );
 
-/** The shares that a page sends. Together they make the whole. */
+/** The clerks' shares that a page sends. Together they must make 100%. */
 export function readShares(db: Database, sent: unknown): ClerkShare[] {
   const shares = (Array.isArray(sent) ? sent : []).map(({ clerk_id, sale_percent }) => ({
     clerkId: String(clerk_id),
@@ -27,7 +27,10 @@ export function readShares(db: Database, sent: unknown): ClerkShare[] {
   return shares;
 }
 
-/** Whom the sale is credited to: the bill's clerks, else those of its lines by what they sold, else who submits it. */
+/**
+ * The clerks who are credited with a sale: those of the bill, else those of its lines in proportion to the prices. A line without
+ * a clerk counts for the user who submits the bill.
+ */
 export function creditedShares(bill: Bill, userId: string): ClerkShare[] {
   if (bill.clerkShares.length) return bill.clerkShares;
   return inPercent(
@@ -38,7 +41,7 @@ export function creditedShares(bill: Bill, userId: string): ClerkShare[] {
   );
 }
 
-/** Four decimals, so that nobody gains or loses a cent by them. The first clerk takes what can't be divided. */
+/** Percentages with four decimals, so that rounding costs no clerk a cent. The first clerk gets the remainder. */
 function inPercent(parts: { amount: number; shares: ClerkShare[] }[]): ClerkShare[] {
   const sums = new Map<string, number>();
   for (const { amount, shares } of parts)
@@ -52,8 +55,8 @@ function inPercent(parts: { amount: number; shares: ClerkShare[] }[]): ClerkShar
 }
 
 /**
- * Who was credited with the goods of a bill that come back, and gives that up. What came out of an exchange was paid for with
- * the goods before it, too: their sellers have their part in it.
+ * The clerks who lose credit when goods of a bill come back. Goods from an exchange were partly paid for with the goods given
+ * back for them, so the clerks who sold those lose their part too.
  */
 export function sharesToReturn(db: Database, bill: Bill, back: BillLine[]): ClerkShare[] {
   const sold = byId(db.bills, bill.soldBillId ?? '');
@@ -66,7 +69,8 @@ export function sharesToReturn(db: Database, bill: Bill, back: BillLine[]): Cler
     ]);
   }
   const byLines = (lines: BillLine[]) => creditedShares({ ...bill, lines, clerkShares: [] }, bill.cashierId ?? '');
-  // Unless clerks were chosen for the bill as a whole, each has her own goods on it.
+  // If clerks were chosen for the bill as a whole, these lose the credit. Otherwise each clerk loses it for the goods that she
+  // sold.
   if (JSON.stringify(byLines(bill.lines)) !== JSON.stringify(bill.clerkShares)) return bill.clerkShares;
   return byLines(back.map(({ soldLineId, quantity }) => ({ ...bill.lines.find(({ id }) => id === soldLineId)!, quantity })));
 }

@@ -10,17 +10,17 @@ import type { ValueCard } from '../tables/valueCards';
 import { isReturn } from './open';
 import { paidShare, setPayment, totals } from './split';
 
-// What pays before money does: coupons, stored-value cards, and points against the tag price.
+// Before money, a bill is paid with coupons, stored-value cards and points. Points lower the tag price.
 
 export const findCoupon = (db: Database, code: string) => db.coupons.find((coupon) => coupon.code === code);
 export const typeOf = (db: Database, coupon: Coupon) => byId(db.couponTypes, coupon.typeId)!;
 export const couponsOn = (db: Database, bill: Bill): Coupon[] => (bill.couponCodes ?? []).map((code) => findCoupon(db, code)!);
 
-/** What one bill holds no other can spend: its customer may be paying at this moment. */
+/** A coupon or card on one open bill can't be spent on another: the first bill's customer may be paying at this moment. */
 const isHeldElsewhere = (db: Database, bill: Bill, holds: (other: Bill) => boolean | undefined) =>
   db.bills.some((other) => other.state !== 'settled' && other !== bill && holds(other));
 
-/** Why this customer can't hand in a coupon today, whatever she buys; "" when she can. */
+/** Why the customer can't use a coupon today, whatever is on the bill; "" when the coupon can be used. */
 export function faultOfCoupon(db: Database, bill: Bill, coupon: Coupon): string {
   const { range } = typeOf(db, coupon);
   if (isReturn(bill)) return '退货单不能用券';
@@ -39,7 +39,7 @@ export function faultOfCard(db: Database, bill: Bill, card: ValueCard): string {
   return isHeldElsewhere(db, bill, ({ cards }) => cards?.some(({ id }) => id === card.id)) ? '该储值卡正在其他单据中使用' : '';
 }
 
-/** Works out what the coupons pay, and then the cards. Answers the coupons that don't fit the bill, and why. */
+/** Works out what the coupons and then the cards pay. Returns the coupons that don't fit the bill, each with the reason. */
 export function deduct(db: Database, bill: Bill): { coupon: Coupon; fault: string }[] {
   const due = Math.max(0, totals(bill).due);
   const paid = { COUPON1: 0, COUPON2: 0, CASHCARD: 0 };
@@ -69,7 +69,7 @@ export function deduct(db: Database, bill: Bill): { coupon: Coupon; fault: strin
   return refused;
 }
 
-/** Refuses a sale that counts on something which is no longer there. */
+/** Refuses a sale whose coupons have been used, or whose cards hold too little by now. */
 export function checkDeductions(db: Database, bill: Bill): void {
   const used = couponsOn(db, bill).find(({ usedAt }) => usedAt);
   if (used) throw new Refusal(`券${used.code}已使用`);
@@ -78,7 +78,7 @@ export function checkDeductions(db: Database, bill: Bill): void {
   if ((bill.tagPoints ?? 0) > (byId(db.members, bill.memberId)?.points ?? 0)) throw new Refusal('会员的可用积分不足');
 }
 
-/** The sale is made: its coupons are used, and its cards and its member hold less. */
+/** When the sale is made, its coupons become used, and the cards and the member's points go down by what they paid. */
 export function spendDeductions(db: Database, bill: Bill): void {
   for (const coupon of couponsOn(db, bill)) Object.assign(coupon, { usedAt: bill.soldAt, billId: bill.id });
   for (const { id, amount } of bill.cards ?? []) {
@@ -89,7 +89,7 @@ export function spendDeductions(db: Database, bill: Bill): void {
   const member = byId(db.members, memberId)!;
   member.points = round(member.points - tagPoints);
   db.pointsChanges.push({ id: db.newId(), memberId, storeId, billId, points: -tagPoints, date: day(), reason: '抵吊牌价' });
-  // From now on the goods have the price that was paid: in all figures, and when they come back.
+  // From now on the goods have the price that the customer paid, in all figures and when the goods come back.
   const share = paidShare(bill);
   for (const line of bill.lines) line.price *= share;
   bill.tagPoints = 0;

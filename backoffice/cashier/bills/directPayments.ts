@@ -3,7 +3,7 @@ import { type Ask, Refusal } from '../../server/service';
 import type { Payment } from '../tables/selling';
 import { pay } from './payments';
 
-// A top-up or a stored-value card has no bill: its payment stands for itself.
+// Wallet top-ups and stored-value cards are paid without a bill.
 
 export function startDirectPayment({ db, store, text, number }: Ask): Payment {
   if (!store) throw new Refusal('只能在店铺收款');
@@ -23,7 +23,7 @@ export function startDirectPayment({ db, store, text, number }: Ask): Payment {
 
 export const paymentRow = ({ id, state }: Payment) => ({ bill_id: id, transaction_id: state === 'paid' ? `4200${id}` : '' });
 
-/** Takes the money with the customer's code. Answers only when she has typed her password, where she has to. */
+/** Takes the money with the customer's payment code. If the customer has to type a password, this waits for it. */
 export async function payAtOnce(payment: Payment, code: string) {
   try {
     pay(payment, code);

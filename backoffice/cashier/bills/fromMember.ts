@@ -10,7 +10,7 @@ import type { Bill } from '../tables/selling';
 import { isBeingPaid } from './open';
 import { choosePayment, dueBeforePoints, paidWith, setPayment, splitBill } from './split';
 
-// Points and wallet stand on an open bill as a promise. The member loses them only when the sale is made.
+// An open bill only notes the points and the wallet amount. The member loses them when the sale is made.
 
 export function memberOf(db: Database, bill: Bill): Member {
   const member = byId(db.members, bill.memberId);
@@ -24,10 +24,10 @@ export function cashOutRule(db: Database, { storeId }: Bill) {
   return rule;
 }
 
-/** Those that are not set against the bill's tag price already. */
+/** The member's points, without those that already lower the bill's tag price. */
 const freePoints = (bill: Bill, member: Member) => round(member.points - (bill.tagPoints ?? 0));
 
-/** Takes the place of an earlier exchange on the bill. */
+/** Pays with points. An earlier payment with points on the bill is replaced. */
 export function cashOut(db: Database, bill: Bill, points: number, amount: number): void {
   const member = memberOf(db, bill);
   if (bill.mode === 2) throw new Refusal('预售单不能使用积分抵现');
@@ -38,7 +38,7 @@ export function cashOut(db: Database, bill: Bill, points: number, amount: number
   splitBill(db, bill);
 }
 
-/** The code on a member's card is the end of its number. */
+/** The code on a member's card is the last six digits of the card number. */
 const cardCode = ({ cardNo }: Member) => cardNo.slice(-6);
 
 export function payFromWallet(db: Database, bill: Bill, amount: number, code: string): void {
@@ -53,12 +53,12 @@ export function payFromWallet(db: Database, bill: Bill, amount: number, code: st
 }
 
 const pointsToCash = (bill: Bill) => (paidWith(bill, 'SCORE') ? (bill.cashedPoints ?? 0) : 0);
-/** These, and those that are set against the tag price. */
+/** The points that pay as money, and those that lower the tag price. */
 const pointsToSpend = (bill: Bill) => round(pointsToCash(bill) + (bill.tagPoints ?? 0));
 
 /**
- * What the member's other bills count on of which she has paid the rest, or is paying it. They can't be changed any more,
- * so it is theirs.
+ * The points or the wallet amount that other open bills of the member use, if the customer is paying the rest of them or has paid
+ * it. Such bills can't be changed any more, so this bill can't have that amount.
  */
 const heldElsewhere = (db: Database, bill: Bill, of: (other: Bill) => number): number =>
   db.bills
@@ -69,7 +69,7 @@ const heldElsewhere = (db: Database, bill: Bill, of: (other: Bill) => number): n
 export const pointsLeft = (db: Database, bill: Bill): number =>
   round((byId(db.members, bill.memberId)?.points ?? 0) - heldElsewhere(db, bill, pointsToSpend));
 
-/** Why the member can't give what the bill counts on: another has agreed to it, or she has spent it meanwhile. "" when she can. */
+/** Why the member can't pay the bill's points or wallet amount: another member agreed to pay, or too little is left; else "". */
 export function lackOfMeans(db: Database, bill: Bill): string {
   const [points, amount] = [pointsToSpend(bill), paidWith(bill, 'VIPPURSE')];
   if (points <= 0 && amount <= 0) return '';
@@ -81,7 +81,10 @@ export function lackOfMeans(db: Database, bill: Bill): string {
   return amount > inWallet ? '会员钱包余额不足' : '';
 }
 
-/** Takes off the bill what its member can't give any more, as no clerk can. Not once she is paying the rest. */
+/**
+ * Takes points and wallet off the bill when the member can't pay them any more, since a clerk can't do so. The bill stays as it
+ * is once the customer is paying the rest.
+ */
 export function dropUnbacked(db: Database, bill: Bill): void {
   if (!lackOfMeans(db, bill) || isBeingPaid(db, bill)) return;
   for (const payType of ['SCORE', 'VIPPURSE']) setPayment(bill, payType, 0);
@@ -93,7 +96,7 @@ export function checkMeans(db: Database, bill: Bill): void {
   if (lack) throw new Refusal(`${lack}，请返回重新结算`);
 }
 
-/** The member pays what the bill says; on a return she gets it back. */
+/** Takes the bill's points and wallet amount from the member. On a return the member gets them back. */
 export function chargeMember(db: Database, bill: Bill, userId: string): void {
   const { id: billId, memberId, storeId } = bill;
   const [points, amount] = [pointsToCash(bill), paidWith(bill, 'VIPPURSE')];

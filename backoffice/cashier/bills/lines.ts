@@ -12,7 +12,7 @@ interface Goods extends Partial<BillLine> {
   quantity: number;
 }
 
-/** Puts goods on a bill, as a line of their own. A gift costs nothing. */
+/** Puts goods on a bill, as a new line. A gift costs nothing. */
 export function addLine(db: Database, bill: Bill, goods: Goods): BillLine {
   const sku = byId(db.skus, goods.skuId);
   if (!sku) throw new Refusal('没有找到该商品');
@@ -32,19 +32,19 @@ export function lineOf(bill: Bill, id: string): BillLine {
 export function removeLine(bill: Bill, id: string): void {
   lineOf(bill, id);
   bill.lines = bill.lines.filter((line) => line.id !== id);
-  // Where nothing comes back any more it is a sale like any other, and leaves the cashier free.
+  // Once no goods come back any more, the bill is a sale like any other.
   if (bill.soldBillId && !bill.lines.some(({ soldLineId }) => soldLineId))
     Object.assign(bill, { type: 18, soldBillId: undefined, memberId: '', clerkShares: [], noPoints: undefined });
   if (bill.lines.length) return;
-  // The next customer may be somebody else's.
+  // The next customer may belong to another distributor, or to none.
   delete bill.distributorId;
-  // She gets this bill, and must not pay with what the former one has handed in.
+  // The next customer gets this bill, and must not pay with the former customer's coupons, cards or points.
   Object.assign(bill, { couponCodes: [], verifiedCoupons: [], cards: [], tagPoints: 0, birthdayOffer: false, payments: [] });
 }
 
 const within = (value: number, most: number) => Number.isFinite(value) && value >= 0 && value <= most;
 
-/** What a line's edit changes, by the name of the field. The discount and the price follow each other. */
+/** What an edit of a line changes, by the name of the field. A new discount changes the price, and a new price the discount. */
 const edits: Record<string, (line: BillLine, value: string) => void> = {
   BILLSUB_NUMS(line, value) {
     const quantity = round(Number(value));
@@ -72,7 +72,7 @@ export function changeLine(line: BillLine, field: string, value: string): void {
   edits[field]!(line, value);
 }
 
-/** A line as the cashier's pages show it, with its clerk and the stock behind it. */
+/** A line as the cashier's pages show it, with its clerk and the store's stock. */
 export function cashierLine({ db, user }: Ask, bill: Bill, line: BillLine) {
   const { free, onHand, quota } = stockOf(db, bill.storeId, line.skuId);
   const clerkIds = line.clerkShares?.map(({ clerkId }) => clerkId) ?? [line.clerkId ?? ''];

@@ -83,7 +83,7 @@ test('a return goes back the ways that the sale was paid, and one that is given 
   settle(about(back));
   expect([card.balance, member.walletBalance, member.points]).toEqual([50, 200, 5000 - 1000 + 500]);
 
-  // Swapped for something cheaper, the other piece turns neither card nor points into money.
+  // The customer swaps the other piece for something cheaper. The difference must not turn the card or the points into money.
   const [draft, swap] = [newDraft(db, sold, '1'), currentBill(db, '101', 0)];
   draft.lines[0]!.quantity = -1;
   draft.lines.push({ ...draft.lines[0]!, id: 'other', quantity: 1, price: 250 });
@@ -101,7 +101,7 @@ test('a return goes back the ways that the sale was paid, and one that is given 
 test('what comes back piece by piece brings back what was paid, to the cent', () => {
   const { db, member, about, billOf, returnOf } = shop();
   const card = Object.assign(db.valueCards[0]!, { balance: 50 });
-  // Half of the sale by card, and the other half from the wallet or in cash.
+  // Half of the sale is paid by stored-value card, the other half from the wallet or in cash.
   for (const way of ['VIPPURSE', 'CASH']) {
     const sold = Object.assign(billOf(33.33, 3), { cards: [{ id: card.id, amount: 0 }] });
     deduct(db, sold);
@@ -135,7 +135,7 @@ test('goods out of an exchange are paid back as they and those before them were 
   payFromWallet(db, sold, 60, member.cardNo.slice(-6));
   settle(about(sold));
 
-  // She adds 100 in cash for something dearer, and brings that back too.
+  // The customer adds 100 in cash for something dearer, and returns that too.
   const [draft, swap] = [newDraft(db, sold, '1'), currentBill(db, '101', 0)];
   draft.lines[0]!.quantity = -1;
   draft.lines.push({ ...draft.lines[0]!, id: 'other', quantity: 2, price: 100 });
@@ -182,7 +182,7 @@ test('clerks give up what they were credited with for the goods that come back',
   const creditOf = (bills: Bill[]) =>
     [first, second, third].map((id) => Math.round(bills.reduce((sum, bill) => sum + credited(bill, id), 0) * 100) / 100 || 0);
 
-  // Each has sold her own goods, and a part of both comes back at once.
+  // Each clerk has sold her own goods, and a part of both clerks' goods comes back at once.
   const sold = billOf(1000, 2);
   addLine(db, sold, { skuId: db.skus[1]!.id, quantity: 1, price: 500, clerkId: second });
   sold.lines[0]!.clerkId = first;
@@ -195,7 +195,7 @@ test('clerks give up what they were credited with for the goods that come back',
   settle(about(back));
   expect(creditOf([sold, back])).toEqual([1000, 0, 0]);
 
-  // A colleague swaps the other piece for something dearer, and that comes back in the end.
+  // A third clerk swaps the other piece for something dearer, and the customer returns that in the end.
   const [draft, swap] = [newDraft(db, sold, '1'), currentBill(db, '101', 0)];
   draft.lines[0]!.quantity = -1;
   draft.lines.push({ ...draft.lines[0]!, id: 'other', quantity: 1, price: 1300 });
@@ -276,7 +276,7 @@ test('the last piece is sold once, whichever store was asked for it', () => {
   const skuId = here.lines[0]!.skuId;
   for (const shelf of db.stock) if (shelf.skuId === skuId) shelf.free = Number(shelf.storeId === '101');
   const other = db.stores.find(({ id, channelId }) => channelId > 0 && id !== '101')!;
-  // The other store has it sent from here.
+  // The other store sells the piece too, to be sent from this store.
   const there = currentBill(db, other.id, 0);
   addLine(db, there, { skuId, quantity: 1, price: 100 });
   splitBill(db, there);

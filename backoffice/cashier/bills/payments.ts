@@ -8,7 +8,7 @@ import { holdBill, openBill } from './open';
 import { findShortage } from './shipping';
 import { uncovered } from './split';
 
-/** Paid by a code that is scanned or a link that is opened. */
+/** Pay types for which a code is scanned or a link is opened. */
 export const isScanned = (payType: string) => /^(FUYOU)?(WXPAY|ALIPAY?)$|^JDPAY$|^SQB/.test(payType);
 
 /** The latest mobile payment of the bill or payment that a call names. */
@@ -19,10 +19,10 @@ export function lastPayment({ db, text }: Ask): Payment | undefined {
   return payment;
 }
 
-/** The part of a bill that is paid by mobile. */
+/** The payment of a bill that goes by mobile. */
 export const scannedPart = (bill: Bill) => bill.payments.find(({ payType }) => isScanned(payType)) ?? { payType: '', amount: 0 };
 
-/** Begins the mobile payment of a bill, or goes on with the one that was begun. */
+/** Starts the mobile payment of a bill, or continues the one that was started. */
 export function startPayment(ask: Ask): Payment {
   let payment = lastPayment(ask);
   if (!payment) {
@@ -31,11 +31,11 @@ export function startPayment(ask: Ask): Payment {
     ask.db.payments.push(payment);
   }
   const bill = byId(ask.db.bills, payment.billId);
-  // An order whose money is collected once more was settled long ago, and keeps its amount.
+  // This is an order that was settled long ago and whose money is collected again. Its amount stays.
   if (bill?.state !== 'open') return payment;
   holdBill(ask, bill);
   if (payment.state !== 'waiting') return payment;
-  // Money that doesn't fit the bill could never be submitted.
+  // A bill can't be submitted when its payments don't cover it, so no money is taken for it.
   if (uncovered(ask.db, bill)) throw new Refusal('单据金额已变化，请返回重新结算');
   checkMeans(ask.db, bill);
   checkDeductions(ask.db, bill);
@@ -44,13 +44,13 @@ export function startPayment(ask: Ask): Payment {
   return Object.assign(payment, scannedPart(bill));
 }
 
-/** Whether the bill could still be submitted with the amount with which its payment was begun. */
+/** Whether the bill could still be submitted with the amount for which its payment was started. */
 export function fitsBill(db: Database, { billId, amount }: Payment): boolean {
   const bill = byId(db.bills, billId);
   return bill?.state === 'open' && !uncovered(db, bill) && !lackOfMeans(db, bill) && scannedPart(bill).amount === amount;
 }
 
-/** What else can become of a payment code than money at once, by its last digits. */
+/** What happens to payment codes with these last digits. All other codes pay at once. */
 const outcomes: Record<string, (payment: Payment) => void> = {
   '0001': () => {
     throw new Refusal('余额不足，请顾客换一种付款方式');
@@ -59,9 +59,9 @@ const outcomes: Record<string, (payment: Payment) => void> = {
   '0002': (payment) => void Object.assign(payment, { state: 'paying', confirmedAt: Date.now() + 8000 }),
 };
 
-/** Takes the money with the code that the customer shows. Where nothing is to be collected there is none. */
+/** Takes the money with the payment code that the customer shows. When there is nothing to collect, no code is needed. */
 export function pay(payment: Payment, code: string): void {
-  // Whoever shows this code has not paid.
+  // This code has paid nothing, so the call must not report success.
   if (payment.state === 'paid') throw new Refusal('订单已支付');
   if (payment.state === 'waiting') {
     if (payment.amount > 0 && !/^\d{16,24}$/.test(code)) throw new Refusal('付款码无效，请让顾客重新出示');

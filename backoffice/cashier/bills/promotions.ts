@@ -6,24 +6,24 @@ import { byId } from '../../server/lookup';
 import type { Bill, BillLine } from '../tables/selling';
 import { isReturn } from './open';
 
-// A promotion lowers prices only where it competes with another one, and the clerk has chosen it.
+// A promotion lowers prices only if the bill earns several that exclude each other, and the clerk has chosen this one.
 
 const digitsOf = (text: string): number => Number(/\d+/.exec(text)?.[0] ?? 0);
 
 const classOf = (db: Database, { skuId }: BillLine): string => byId(db.styles, byId(db.skus, skuId)!.styleId)!.classCode;
 
-/** The lines that an offer makes cheaper, and the part of their price that is left. */
+/** What an offer does to a bill: the lines that get cheaper, and the part of their price that is left. */
 interface Reduction {
   item: PromotionItem;
   lines: BillLine[];
   share: number;
-  /** What it says of itself: "减120元". */
+  /** The offer as the clerk reads it: "减120元". */
   offer: string;
 }
 
-/** By the mode of the offer; undefined when the bill doesn't earn it. */
+/** Works out what an offer takes off, by the mode of the offer; undefined when the bill doesn't earn the offer. */
 const reductions: Record<string, (db: Database, bill: Bill, item: PromotionItem) => Omit<Reduction, 'item'> | undefined> = {
-  /** So much off from an amount on. */
+  /** An amount off, from a certain total on. */
   1000(db, bill, { steps, mainClasses }) {
     const lines = bill.lines.filter((line) => !mainClasses || mainClasses.includes(classOf(db, line)));
     const due = lines.reduce((sum, line) => sum + costOf(line), 0);
@@ -31,7 +31,7 @@ const reductions: Record<string, (db: Database, bill: Bill, item: PromotionItem)
     return step && { lines, share: 1 - digitsOf(step.offer) / due, offer: step.offer };
   },
 
-  /** Goods of two kinds together. */
+  /** A discount for buying goods of two kinds together. */
   1100(db, bill, { steps, mainClasses, secondClasses }) {
     const groups = [mainClasses, secondClasses].map((classes) =>
       bill.lines.filter((line) => classes?.includes(classOf(db, line))),
@@ -58,7 +58,7 @@ export function competingOffers(db: Database, bill: Bill): Reduction[] {
   return earned.length > 1 ? earned : [];
 }
 
-/** Prices that somebody has changed since stay as they are. */
+/** Takes the chosen offer off the bill. A price that was changed after the offer stays as it is. */
 export function takeBackOffer(bill: Bill): void {
   for (const { lineId, before, after } of bill.promotedPrices ?? []) {
     const line = bill.lines.find(({ id }) => id === lineId);

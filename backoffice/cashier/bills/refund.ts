@@ -7,9 +7,9 @@ import { isReturn } from './open';
 import { inCoins } from './rounding';
 import { isOffered, mainType, paidWith, received, setPayment, taken, totals, uncovered } from './split';
 
-/** What the goods that a bill gave out were paid with. */
+/** How the customer paid for the goods that a bill gave out. */
 interface Means {
-  /** What those goods cost. */
+  /** What these goods cost. */
   worth: number;
   payments: BillPayment[];
   cashedPoints: number;
@@ -20,7 +20,7 @@ const sumOf = <T extends { amount: number }>(rows: T[]) => rows.reduce((sum, { a
 const partOf = <T extends { amount: number }>(rows: T[], share: number): T[] =>
   rows.map((row) => ({ ...row, amount: row.amount * share }));
 
-/** One amount for each pay type. What one has paid back for another is taken off those that have paid. */
+/** One amount for each pay type. If one pay type has refunded what others had paid, the refund is taken off those others. */
 function merged(payments: BillPayment[]): BillPayment[] {
   const sums = [...groupBy(payments, ({ payType }) => payType)].map(([payType, rows]) => ({ payType, amount: sumOf(rows) }));
   const paid = sums.filter(({ amount }) => amount > 0);
@@ -28,8 +28,8 @@ function merged(payments: BillPayment[]): BillPayment[] {
 }
 
 /**
- * The payments of an exchange tell only the difference: the rest was paid with the goods that came back, and so with what
- * those had been paid with. Undefined where no record tells that.
+ * How the goods of a bill were paid for. The payments of an exchange cover only the difference: the rest was paid with the
+ * returned goods, so the payments of their sale count in proportion. Undefined where no record of that sale exists.
  */
 function meansOf(db: Database, bill: Bill): Means | undefined {
   const { payments, cashedPoints = 0, cards = [] } = bill;
@@ -48,10 +48,10 @@ function meansOf(db: Database, bill: Bill): Means | undefined {
   };
 }
 
-/** What the goods cost that come back with a bill. */
+/** The cost of the goods that come back with a bill. */
 const worthOfReturned = ({ lines }: Bill) => lines.reduce((sum, line) => sum + Math.max(0, -costOf(line)), 0);
 
-/** What was paid for the sale that a return undoes, or an exchange for something cheaper, and the part of it that comes back. */
+/** How the sale was paid for whose goods come back, and a function for the part to refund. Undefined when nothing is refunded. */
 function meansToReturn(db: Database, bill: Bill) {
   const sold = isReturn(bill) || totals(bill).due < 0 ? byId(db.bills, bill.soldBillId ?? '') : undefined;
   const means = sold && meansOf(db, sold);
@@ -59,14 +59,14 @@ function meansToReturn(db: Database, bill: Bill) {
   const earlier = db.bills.filter((one) => one.soldBillId === sold.id && one.state === 'settled' && one !== bill);
   const before = round(earlier.reduce((sum, one) => sum + worthOfReturned(one), 0));
   const after = round(before - totals(bill).due);
-  /** Goods that come back piece by piece bring back no more and no less than at once: the last piece takes the rest. */
+  /** Goods that come back one by one refund as much in all as goods that come back together: the last one gets the remainder. */
   const partOf = (paid: number, whole = round) =>
     round(whole((paid * after) / means.worth) - whole((paid * before) / means.worth));
   return { ...means, partOf };
 }
 
 /**
- * Splits a return as its sale was split, so that points, coupons and balances don't turn into money. False for a bill
+ * Refunds a return by the pay types of its sale, so that points, coupons and balances don't turn into money. False for a bill
  * that undoes no sale.
  */
 export function splitRefund(db: Database, bill: Bill): boolean {
@@ -74,7 +74,7 @@ export function splitRefund(db: Database, bill: Bill): boolean {
   if (!means) return false;
   const paid = means.payments.filter(({ payType }) => isOffered(db, bill, payType));
   const isWhole = paid.length === means.payments.length;
-  // Where no money was paid none is given back, not even for a cent of rounding.
+  // If no money was paid, none is refunded, not even a cent from rounding.
   const last = paid.find(({ payType }) => !taken.includes(payType)) ?? (isWhole ? paid.at(-1) : undefined);
   const rest = last?.payType ?? mainType(db, bill);
   bill.payments = [];
@@ -89,7 +89,7 @@ export function splitRefund(db: Database, bill: Bill): boolean {
   return true;
 }
 
-/** The return is made: the sale's stored-value cards get their part of it back. */
+/** When the return is made, the stored-value cards that paid the sale get their part back. */
 export function refillCards(db: Database, bill: Bill): void {
   let left = -paidWith(bill, 'CASHCARD');
   const means = left ? meansToReturn(db, bill) : undefined;
@@ -101,6 +101,6 @@ export function refillCards(db: Database, bill: Bill): void {
     changeCard(db, byId(db.valueCards, id)!, part, bill.id);
     left -= part;
   }
-  // Rounded one by one they could get a cent more than the bill gives back.
+  // The last card gets what is left. With each card rounded by itself, they could get a cent more than the bill refunds.
   if (last) changeCard(db, byId(db.valueCards, last.id)!, left, bill.id);
 }

@@ -16,7 +16,7 @@ import { scannedPart } from './payments';
 import { refillCards } from './refund';
 import { received, totals, uncovered } from './split';
 
-/** The goods leave the store. What it lacks is sent by the store that was named, else by others that sell over all channels. */
+/** Takes the goods from the stock. What the store lacks comes from the store named for it, else from others on all channels. */
 function handOver(db: Database, bill: Bill): void {
   const others = db.stores.filter(({ id, channelId }) => channelId > 0 && id !== bill.storeId);
   for (const line of bill.lines) {
@@ -46,8 +46,8 @@ function nextCode(db: Database, { storeId, soldAt }: Bill): string {
 }
 
 /**
- * A point for each yuan that was received. What comes back takes the points that its sale has given, piece by piece no more
- * and no less than at once.
+ * One point for each yuan received. A return takes back the points of its sale: goods that come back one by one cost as many
+ * points in all as goods that come back together.
  */
 function pointsFor(db: Database, bill: Bill): number {
   const first = firstSale(db, bill);
@@ -67,20 +67,21 @@ export function settle(ask: Ask): Bill {
   const paid = db.payments.find(({ billId, state }) => billId === bill.id && state === 'paid')?.amount ?? 0;
   const { amount } = scannedPart(bill);
   if (amount !== paid) throw new Refusal(amount < 0 ? '尚未向顾客退款' : '尚未收到顾客的付款');
-  // A customer who has paid the rest gets her goods: nobody could change the bill any more, and the store would sell nothing.
+  // Once the customer has paid the rest, these checks could only do harm: nobody can change the bill any more, so a bill that
+  // fails them could never be settled.
   if (!isBeingPaid(db, bill)) {
     checkMeans(db, bill);
     checkDeductions(db, bill);
   }
 
-  // A past sale keeps the day that it was entered for.
+  // For a past sale, the bill already holds the day of that sale.
   if (bill.mode !== 1) bill.soldAt = now();
   bill.code = nextCode(db, bill);
   bill.clerkShares = creditedShares(bill, user.id);
   bill.cashierId = user.id;
   chargeMember(db, bill, user.id);
   freeBill(bill).state = 'settled';
-  // A presale sells what has yet to come.
+  // The goods of a presale haven't arrived yet.
   if (bill.mode !== 2) handOver(db, bill);
   spendDeductions(db, bill);
   refillCards(db, bill);

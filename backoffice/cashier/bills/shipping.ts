@@ -4,9 +4,9 @@ import { byId } from '../../server/lookup';
 import type { Bill, BillLine } from '../tables/selling';
 import { isBeingPaid } from './open';
 
-/** The pieces of a line that the store doesn't have. Earlier lines of the same SKU are served first. */
+/** How many pieces of a line the store lacks. Earlier lines with the same SKU get the stock first. */
 export function lacking(db: Database, bill: Bill, line: BillLine): number {
-  // A presale sells what has yet to come.
+  // The goods of a presale haven't arrived yet, so the stock doesn't matter.
   if (bill.mode === 2 || line.quantity <= 0) return 0;
   const earlier = bill.lines.slice(0, bill.lines.indexOf(line)).filter(({ skuId }) => skuId === line.skuId);
   const left = earlier.reduce((free, { quantity }) => free - quantity, stockOf(db, bill.storeId, line.skuId).free);
@@ -16,7 +16,7 @@ export function lacking(db: Database, bill: Bill, line: BillLine): number {
 const piecesOf = ({ lines, mode }: Bill, skuId: string): number =>
   mode === 2 ? 0 : lines.reduce((sum, line) => sum + (line.skuId === skuId ? line.quantity : 0), 0);
 
-/** A SKU on the bill of which too little is left. What other customers have paid, or are paying, is as good as gone. */
+/** A SKU of which too little is left. Pieces that other customers have paid for, or are paying for, count as gone. */
 export function findShortage(db: Database, bill: Bill): string | undefined {
   if (bill.mode === 2 || isBeingPaid(db, bill)) return undefined;
   const sendsFor = ({ storeId }: Bill) => byId(db.stores, storeId)!.channelId > 0;
@@ -37,13 +37,13 @@ export function findShortage(db: Database, bill: Bill): string | undefined {
   })?.skuId;
 }
 
-/** The pieces of a line that come back after another store had sent them. */
+/** How many pieces of a returned line another store had sent. */
 export function returning(db: Database, bill: Bill, line: BillLine): number {
   const sold = byId(db.bills, bill.soldBillId ?? '');
   const wasSent = sold?.delivery && sold.lines.some(({ skuId, shippingStoreId }) => skuId === line.skuId && shippingStoreId);
   return wasSent && line.quantity < 0 ? -line.quantity : 0;
 }
 
-/** The stores that sell over all channels and have so many pieces of a SKU. */
+/** The stores that sell over all channels and have at least this many pieces of a SKU. */
 export const senders = (db: Database, skuId: string, pieces: number) =>
   db.stores.filter(({ id, channelId }) => channelId > 0 && stockOf(db, id, skuId).free >= Math.max(1, pieces));

@@ -5,13 +5,13 @@ import type { PayType } from '../../settings/tables/settings';
 import { Refusal } from '../../server/service';
 import { inCoins } from './rounding';
 
-/** Points lower the tag price, and the discounts apply to what is left of it. */
+/** The part of the tag price that is left after points. Discounts apply to this part. */
 export function paidShare({ tagPoints, lines }: Bill): number {
   const tagged = lines.reduce((sum, { quantity, tagPrice }) => sum + quantity * tagPrice, 0);
   return tagPoints && tagged > 0 ? Math.max(0, 1 - tagPoints / tagged) : 1;
 }
 
-/** What the bill comes to: at the prices on the tags, pieces, and due. */
+/** A bill's total at tag prices, its number of pieces, and the amount due. */
 export function totals(bill: Bill) {
   let [tagged, pieces, due] = [0, 0, 0];
   for (const line of bill.lines) {
@@ -24,21 +24,21 @@ export function totals(bill: Bill) {
 
 const uses = ['MOBILE', 'MAKEUP', 'PRESALE'];
 
-/** The pay types that the store offers for such a bill. */
+/** The pay types that the store offers for a bill of this mode. */
 const offered = (db: Database, bill: Bill): PayType[] =>
   db.payTypes.filter(({ storeId, shownFor }) => storeId === bill.storeId && shownFor.includes(uses[bill.mode]!));
 
 export const isOffered = (db: Database, bill: Bill, payType: string): boolean =>
   offered(db, bill).some(({ code }) => code === payType);
 
-/** The pay type that takes what the others leave. */
+/** The pay type that takes whatever the others don't cover. */
 export function mainType(db: Database, bill: Bill): string {
   const types = offered(db, bill);
   const main = types.filter(({ defaultFor }) => defaultFor.includes(uses[bill.mode]!)).at(-1);
   return (main ?? types.find(({ code }) => code === 'CASH') ?? types[0])?.code ?? 'CASH';
 }
 
-/** These have been taken already when the bill is split: a coupon was handed in, a card was charged. */
+/** Coupons and cards were taken before the bill is split, so splitting doesn't change their amounts. */
 const handedIn = ['COUPON1', 'COUPON2', 'CASHCARD'];
 export const taken = [...handedIn, 'SCORE', 'VIPPURSE'];
 
@@ -49,25 +49,25 @@ export const paidWith = (bill: Pick<Bill, 'payments'>, payType: string): number 
 
 const takenSum = (bill: Bill): number => taken.reduce((sum, payType) => sum + paidWith(bill, payType), 0);
 
-/** What coupons, points and balances leave to pay, in the store's coins. A refund is rounded as its payment was. */
+/** What is left to pay after coupons, points and balances, rounded as the store does. A refund is rounded like a payment. */
 export function dueInMoney(db: Database, bill: Bill): number {
   const { due } = totals(bill);
   const sign = due < 0 ? -1 : 1;
   return sign * inCoins(db, bill.storeId, sign * (due - takenSum(bill)));
 }
 
-/** What no pay type covers yet; below 0 when they take too much. */
+/** The amount that no payment covers yet; below 0 when the payments exceed the amount due. */
 export const uncovered = (db: Database, bill: Bill): number => round(dueInMoney(db, bill) + takenSum(bill) - received(bill));
 
 export const dueBeforePoints = (db: Database, bill: Bill): number => round(dueInMoney(db, bill) + paidWith(bill, 'SCORE'));
 
-/** Sets what one pay type takes, and leaves the others as they are. */
+/** Sets the amount of one pay type, and leaves the others as they are. */
 export function setPayment(bill: Bill, payType: string, amount: number): void {
   const others = bill.payments.filter((payment) => payment.payType !== payType);
   bill.payments = amount ? [...others, { payType, amount: round(amount) }] : others;
 }
 
-/** Puts on the main pay type what nothing else covers. False when the others take more than is due. */
+/** Puts the uncovered amount on the main pay type. False when the other payments exceed the amount due. */
 function moveRest(db: Database, bill: Bill): boolean {
   const main = mainType(db, bill);
   setPayment(bill, main, 0);
@@ -76,9 +76,9 @@ function moveRest(db: Database, bill: Bill): boolean {
   return totals(bill).due < 0 || rest >= 0;
 }
 
-/** Splits what is due. Amounts that were chosen stay for as long as they fit the bill. */
+/** Splits the amount due between the pay types. Amounts that the clerk has chosen stay for as long as they fit the bill. */
 export function splitBill(db: Database, bill: Bill): void {
-  // A return that was given up leaves its refunds on the bill that the next customer gets.
+  // After a return that was given up, its refunds are still on the bill, which the next customer gets.
   bill.payments = bill.payments.filter(({ amount }) => amount > 0);
   for (const kept of [taken, handedIn]) {
     if (moveRest(db, bill)) return;
@@ -87,7 +87,7 @@ export function splitBill(db: Database, bill: Bill): void {
   moveRest(db, bill);
 }
 
-/** Takes an amount with one pay type. The main one takes the rest, unless it is itself the one that is set. */
+/** Sets the amount of one pay type. The main pay type takes the rest, unless the clerk sets that one itself. */
 export function choosePayment(db: Database, bill: Bill, payType: string, amount: number): void {
   if (!isOffered(db, bill, payType)) throw new Refusal('店铺不支持该收款方式');
   const before = bill.payments;
@@ -98,6 +98,6 @@ export function choosePayment(db: Database, bill: Bill, payType: string, amount:
   throw new Refusal('收款金额不能超过应收金额');
 }
 
-/** Every pay type of the store with what it takes of the bill. */
+/** Every pay type that the store offers, with the amount that it takes of the bill. */
 export const splitRows = (db: Database, bill: Bill) =>
   offered(db, bill).map((type) => ({ type, amount: paidWith(bill, type.code) }));

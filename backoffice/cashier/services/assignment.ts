@@ -8,7 +8,7 @@ import { billToChange, openBill } from '../bills/open';
 import { lacking, senders } from '../bills/shipping';
 import type { ReceivingAddress } from '../tables/addresses';
 
-// Each line of a bill gets the place that ships it, and the address that it goes to.
+// For each line of a bill the clerk can choose the store that ships the goods, and the address that they go to.
 
 const sentNames: Record<string, string> = { '-1': '', 0: '本店发货', 1: '本地店铺', 2: '全渠道' };
 
@@ -22,11 +22,11 @@ const addressRow = (address: ReceivingAddress) => ({
   c_address: address.street,
 });
 
-/** The open bill that has the line which a call names. */
+/** The open bill with the line that a call names. */
 const billOfLine = ({ db, text }: Ask) =>
   db.bills.find(({ state, lines }) => state === 'open' && lines.some(({ id }) => id === text('sub_id')));
 
-/** The bill that a call changes, which some name by one of its lines alone. */
+/** The bill that a call changes. Some calls name only one of its lines. */
 const changed = (ask: Ask) => billToChange({ ...ask, text: () => ask.text('bill_id') || (billOfLine(ask)?.id ?? '') });
 
 service('BC18', { form: 'invokeOld', keys: 'bill_id depot_id vip_id start end' }, (ask) => {
@@ -75,7 +75,7 @@ service('BC1C', { form: 'invokeOld', keys: 'bill_id vip_id?' }, ({ db, text }) =
     .map(addressRow),
 );
 
-/** A member's address is for those who serve her, a walk-in customer's for those who sell her something. */
+/** A member's address is for the clerks who serve the member, a walk-in customer's for those who sell in the bill's store. */
 function addressRight(caller: Pick<Ask, 'db' | 'user'>, id: string): boolean {
   const { db } = caller;
   const address = byId(db.receivingAddresses, id);

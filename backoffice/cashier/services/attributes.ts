@@ -4,7 +4,7 @@ import { ownBill } from '../bills/open';
 
 const checkout = 'miraBillsCheckoutService';
 
-/** Nobody sells during a meeting or on leave. */
+/** Only shifts with hours: during a meeting or on leave nobody sells. */
 service('B454', { form: 'invokeOld', keys: 'depot_id' }, ({ db }) =>
   db.shifts.filter(({ begin }) => begin).map(({ id, name }) => ({ SHIFT_ID: id, SHIFT_NAME: name })),
 );

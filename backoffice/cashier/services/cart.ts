@@ -43,7 +43,7 @@ function headerRow({ db }: Ask, bill: Bill) {
     BILL_SELLTYPE_NAME: sellTypes(db).find(({ code }) => code === bill.sellTypeCode)?.name ?? '',
     BILL_BACK_REASON: bill.reason ?? '',
     BILL_BACK_REASONSUB: bill.reasonDetail ?? '',
-    // "0" says that the bill's own store was chosen.
+    // "0" says that somebody has chosen the bill's own store.
     ...((seller || bill.isSellerChosen) && { S_DEPARTMENT_ID: bill.sellingStoreId || '0' }),
     S_DEPARTMENT_NAME: seller?.name ?? '',
     S_DEPARTMENT_USER_ID: seller?.code ?? '',
@@ -64,7 +64,7 @@ service('B384', { form: 'invokeOld', keys: 'code' }, ({ db, text }) => {
   return sku ? { V_STYLE_ID: sku.id, V_TYPE: 0, V_CODETYPE: 2 } : { V_STYLE_ID: style.id, V_TYPE: 1, V_CODETYPE: 0 };
 });
 
-/** Only the codes that single pieces carry are kept, and these goods have none. */
+/** Only codes of single pieces would be stored, and the demo goods have none. */
 service('BC8G', { form: 'invokeOld', keys: 'bill_id barcode clothing_id returned' }, (ask) => void openBill(ask));
 
 service(
@@ -75,7 +75,7 @@ service(
     whose: { location_id: 'anybody: a floor is no more than a name on the line' },
   },
   (ask) => {
-    // A bill that is gone gives no line, and the phone then asks for the one that has taken its place.
+    // When the bill is gone, no line is returned. The phone then asks for the store's new open bill.
     if (byId(ask.db.bills, ask.text('bill_id'))?.state !== 'open') return undefined;
     const bill = billToChange(ask);
     const line = addLine(ask.db, bill, {
@@ -106,7 +106,7 @@ service(
   },
 );
 
-/** One discount for all that is sold. */
+/** Sets the same discount for all goods that are sold. */
 service(`${checkout}.MiraBillsBatchUpdateRetailsubTmp`, { form: 'invokeV3Java', keys: 'v1{ bill_id rate depot_id }' }, (ask) => {
   const bill = billToChange(ask);
   checkPricing(ask, bill);

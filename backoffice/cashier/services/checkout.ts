@@ -52,7 +52,7 @@ service(
   },
 );
 
-/** False: a style that is only ever given away is on the bill for money. */
+/** `data` is false when a style that may only be given away is on the bill as a sale. */
 service(`${checkout}.CheckRetailSubTmpForFreeService`, { form: 'invokeV3Java', keys: 'v1{ bill_id op_scene }' }, (ask) => {
   const giftStyles = new Set(ask.db.styles.filter((style) => style.isGift).map(({ id }) => id));
   return { data: !openBill(ask).lines.some((line) => !line.isGift && giftStyles.has(byId(ask.db.skus, line.skuId)!.styleId)) };
@@ -101,7 +101,7 @@ service(
   },
 );
 
-/** Members pay less on their birthday, once a bill. */
+/** The part of the price that members pay on their birthday, once a bill. */
 const birthdayRate = 0.9;
 
 service(`${checkout}.QueryVIPBirthdayPolicy`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id p0742_id }' }, (ask) => {
@@ -120,9 +120,9 @@ service(`${checkout}.UpdRetailTmpUseBirth`, { form: 'invokeV3Java', keys: 'v1{ b
   for (const line of bill.lines) if (!line.isReturn) line.price = round(line.price * birthdayRate);
 });
 
-/** Of the offers that exclude each other the caller names one, or -1 for none. With 0 he is asked. */
+/** When offers exclude each other, the call names the chosen one, or -1 for none. With 0 the clerk is asked to choose. */
 function choosePromotion(ask: Ask, bill: Bill): string | undefined {
-  // The prices of a bill that is being paid stay.
+  // Once the customer is paying, the prices don't change any more.
   if (isBeingPaid(ask.db, bill)) return undefined;
   takeBackOffer(bill);
   const offers = competingOffers(ask.db, bill);
@@ -171,7 +171,7 @@ service('B9UJ', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => {
   if (set) throw new Refusal(`${set.name}是搭配款，请到收银台结账`);
 });
 
-/** 2: the customer's measurements are missing. */
+/** Status 2: the customer's measurements are missing. */
 service(`${checkout}.PresaleCheckBookInfo`, { form: 'invokeV3Java', keys: 'v1{ bill_id }' }, (ask) => {
   const measured = stylesOn(ask).find(({ isMeasured }) => isMeasured);
   return measured ? { status: 2, msg: `请先到收银台填写${measured.name}的量体信息` } : { status: 1 };
@@ -179,7 +179,7 @@ service(`${checkout}.PresaleCheckBookInfo`, { form: 'invokeV3Java', keys: 'v1{ b
 
 const cashingOut = '1013';
 
-/** Refused: no code by SMS is needed. */
+/** A refusal tells the phone that the operation needs no code by SMS. */
 service(
   'BC85',
   { form: 'invokeOld', keys: 'depot_id vip_id p0755_id bill_id?', whose: { p0755_id: 'anybody: it names a kind of operation' } },
@@ -194,7 +194,7 @@ service(
   },
 );
 
-/** The supervisor, who allows a return with the code that she gets. */
+/** The supervisor's number. The supervisor gets a code there that allows a return. */
 service('BC1X', { form: 'invokeOld', keys: 'depot_id' }, ({ store }) => ({ DEPOT_MOBILE: store?.supervisorMobile ?? '' }));
 
 service('BC4R', { form: 'invokeOld', keys: 'depot_id bill_id op_type mobile_number' }, ({ db, text }) => {
@@ -215,7 +215,7 @@ service(
   'MiraBrelService.drp.background.common.SaveDetailPreService',
   { form: 'invoke', keys: 'bill_id user_id department_id' },
   (ask) => {
-    // A bill that is handed to the counter isn't open here any more.
+    // A bill that was handed to the counter isn't open any more, but can still get its distributor.
     const bill = byId(ask.db.bills, ask.text('bill_id'));
     if (!bill || bill.state === 'settled') throw new Refusal('单据已不存在');
     bill.distributorId = ownId(ask, 'user_id');

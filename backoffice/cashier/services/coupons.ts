@@ -41,7 +41,7 @@ service('B6WG', { form: 'invokeOld', keys: 'depot_id bill_id coupon_code atype v
   const fault = faultOfCoupon(db, bill, coupon);
   if (fault) throw new Refusal(fault);
   if (awaitsCode(db, bill, coupon)) {
-    // The phone knows by the "-2" that it has to ask for the code.
+    // "-2" in the text tells the phone to ask for the code.
     if (!text('verify_code')) throw new Refusal('该券需要会员的短信验证码(-2)');
     if (db.smsCodes.get(mobileOf(db, coupon)) !== text('verify_code')) throw new Refusal('验证码不正确');
     bill.verifiedCoupons = [...(bill.verifiedCoupons ?? []), coupon.code];
@@ -59,9 +59,9 @@ service(
   },
 );
 
-/** Whether they fit the bill is seen when it is calculated. */
+/** Whether the coupons fit the bill is checked only when the bill is calculated. */
 function setCoupons(ask: Ask): void {
-  // The checkout repeats the list each time, also for a customer who has paid already.
+  // The checkout sends the same list each time, even when the customer has paid already. That must not be refused.
   if (ask.list('coupon_code_list').join() === (openBill(ask).couponCodes ?? []).join()) return;
   const bill = billToChange(ask);
   const coupons = [...new Set(ask.list('coupon_code_list'))].map((code) => known(ask.db, code));

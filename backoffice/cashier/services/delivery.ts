@@ -23,7 +23,7 @@ const consigneeRow = (address: Partial<Address> = {}) => ({
 
 function shippingRow(ask: Ask, bill: Bill, line: BillLine) {
   const missing = lacking(ask.db, bill, line);
-  // What the store has, it hands over itself.
+  // The store hands over itself what it has in stock.
   const sender = byId(ask.db.stores, missing ? (line.shippingStoreId ?? '') : bill.storeId);
   return {
     ...cashierLine(ask, bill, line),
@@ -35,7 +35,7 @@ function shippingRow(ask: Ask, bill: Bill, line: BillLine) {
   };
 }
 
-/** `ISOAGAN_SEND` 1: the store lacks goods that other stores can send; 2: goods come back that they have sent. */
+/** `ISOAGAN_SEND` 1: the store lacks goods that other stores can send; 2: goods come back that other stores had sent. */
 for (const [name, takes] of Object.entries<Takes>({
   [`${checkout}.CheckOutStock`]: { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id bill_vip_id }' },
   'Vek.Mira.API.dll/Vek.Mira.API/Mira_Check_CheckOutStock': { form: 'invoke', keys: 'department_id bill_id' },
@@ -88,7 +88,7 @@ service(
   },
   (ask) => {
     const { text } = ask;
-    // The checkout asks for it each time, also of a customer who has paid already.
+    // The checkout sends the delivery each time, even when the customer has paid already. So this must not be refused.
     ownBill(ask).delivery = {
       contact: text('department_contact'),
       tel: text('department_tel'),

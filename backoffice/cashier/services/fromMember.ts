@@ -55,7 +55,7 @@ service('B6T9', { form: 'invokeOld', keys: 'depot_id bill_id card_id' }, ({ db, 
   db.members.filter(({ cardNo }) => cardNo && cardNo === text('card_id')).map(({ mobile }) => ({ VIP_MOBILE: mobile })),
 );
 
-/** Sends the code that was made for the member's number before. */
+/** Sends the code by SMS that was made for the member's number before. */
 service('BA8F', { form: 'invokeOld', keys: 'depot_id bill_id vip_id exscore exsums' }, (ask) => {
   const { mobile } = memberOf(ask.db, openBill(ask));
   if (!ask.db.smsCodes.has(mobile)) throw new Refusal('请先获取验证码');

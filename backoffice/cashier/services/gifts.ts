@@ -11,7 +11,7 @@ function allowance({ db }: Ask, bill: Bill) {
   return { V_GIFTNUMS: offer?.pieces ?? 0, V_GIFTSUMS: offer?.amount ?? 0 };
 }
 
-/** What the bill may get for free. With a SKU, that goes on the bill. */
+/** What the bill may get for free. If the call names a SKU, this gift goes on the bill. */
 service('B9L1', { form: 'invokeOld', keys: ['depot_id bill_id', 'depot_id bill_id sku sku_num'] }, (ask) => {
   const allowed = allowance(ask, openBill(ask));
   if (!ask.text('sku')) return allowed;

@@ -28,7 +28,7 @@ service(
   },
 );
 
-/** The activities that run today and take this line. */
+/** Today's activities under which this line can be sold. */
 const fitting = ({ db }: Ask, bill: Bill, line: BillLine): MallActivity[] =>
   db.mallActivities.filter(
     ({ storeId, approvedAt, begin, end, minAmount }) =>
@@ -67,7 +67,7 @@ service('BAQ0', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => {
 
 const ofActivity = { p0320_id: 'anybody: only activities of the bill’s store are taken' } as const;
 
-/** Binds the line that the call names, or else all that the activity takes. */
+/** Binds an activity to the line that the call names, or else to all lines that fit. */
 const bind = (key: string) => (ask: Ask) => {
   const bill = billToChange(ask);
   const wanted = ask.text('billsub_id') ? [lineOf(bill, ask.text('billsub_id'))] : bill.lines;

@@ -16,7 +16,7 @@ service(
   },
 );
 
-/** The parked bill takes the place of the store's open one, which must be empty. */
+/** The parked bill replaces the store's open one, which must be empty. */
 service(`${checkout}.CheckOutUpdateLoadKeep`, { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id }' }, ({ db, text }) => {
   const bill = byId(db.bills, text('bill_id'));
   if (bill?.state !== 'parked' || bill.storeId !== text('depot_id')) throw new Refusal('该挂单已被取走');
@@ -26,7 +26,7 @@ service(`${checkout}.CheckOutUpdateLoadKeep`, { form: 'invokeV3Java', keys: 'v1{
   bill.state = 'open';
 });
 
-/** The newest first. Presales are taken up at the counter alone. */
+/** The store's parked bills, the newest first. Presales are taken up only at the counter. */
 const parkedBills = ({ db, store }: Ask) =>
   db.bills
     .filter(({ state, storeId, mode }) => state === 'parked' && storeId === store?.id && mode === 0)

@@ -5,7 +5,7 @@ import { lastPayment, startPayment } from '../bills/payments';
 
 const payments = 'Dorv_Payment.dll/Dorv_Payment/Q71_';
 
-/** `op_type` 1 opens the bill's payment to a link; 3 makes Alipay's order for it. */
+/** `op_type` 1 lets the customer pay the bill through a link; 3 makes Alipay's order for this payment. */
 service(`${payments}Input_Wappay`, { form: 'invoke', keys: 'op_type bill_id depot_code' }, (ask) => {
   const payment = startPayment(ask);
   if (payment.state !== 'waiting') throw new Refusal(payment.state === 'paid' ? '订单已支付' : '顾客正在付款，请稍候');

@@ -3,7 +3,7 @@ import { lastPayment, pay, startPayment } from '../bills/payments';
 import { byId } from '../../server/lookup';
 import { Refusal, service, type Takes } from '../../server/service';
 
-/** Succeeds once the customer has paid. */
+/** These services succeed once the customer has paid. */
 for (const [name, takes] of Object.entries<Takes>({
   'Dorv_Payment.dll/Dorv_Payment/Q71_Input_ExceptionRepay': { form: 'invoke', keys: 'system_type p0670_id depot_code?' },
   'Vek.Q71.API/Q71_Mobile_QRCODE_Pay': { form: 'invoke', keys: 'p0670_id' },
@@ -15,7 +15,7 @@ for (const [name, takes] of Object.entries<Takes>({
   });
 }
 
-/** The customer scans this code, in place of showing his own. */
+/** A code for the customer to scan, instead of showing a payment code. */
 service('Vek.Q71.API/Q71_Mobile_QRCODE_PreCreate', { form: 'invoke', keys: 'p0670_id' }, (ask) => ({
   QrCode: `${ask.origin}/shop/pay?id=${startPayment(ask).id}`,
 }));
@@ -31,7 +31,7 @@ service('Dorv_Payment.dll/Dorv_Payment/Q71_Input_CancelPay', { form: 'invoke', k
   const bill = byId(ask.db.bills, payment?.billId ?? '');
   if (isColleagues(ask, bill)) return;
   if (payment?.state === 'paid') throw new Refusal('扣款成功，已支付成功，请继续结账');
-  // An order that is settled already is still owed its money.
+  // The money of an order that is settled already is still owed, so its payment stays open.
   if (payment && bill?.state === 'settled') payment.state = 'waiting';
   else ask.db.payments = ask.db.payments.filter((other) => other !== payment);
 });

@@ -10,7 +10,7 @@ import { payTypeRow } from './payTypes';
 
 const checkout = 'miraBillsCheckoutService';
 
-/** Has no effect on a sale, but the phone waits for the answer. */
+/** For services without effect on a sale: the phone only waits for their answer. */
 const done = () => undefined;
 
 const amounts = (ask: Ask) => {
@@ -19,14 +19,14 @@ const amounts = (ask: Ask) => {
 };
 
 service(`${checkout}.CheckOutCaclPayAmount`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id }' }, amounts);
-/** These stores take no deposits: all that coupons and balances leave of a presale is paid at once. */
+/** These stores take no deposits: a presale is paid in full at once. */
 service(`${checkout}.PresaleCaclPayAmount`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id }' }, (ask) => ({
   ...amounts(ask),
   payed: 0,
   zdsums: dueInMoney(ask.db, openBill(ask)),
 }));
 
-/** The store's pay types with what each takes of the bill. */
+/** The store's pay types, each with the amount that it takes of the bill. */
 const rows = (ask: Ask) => splitRows(ask.db, openBill(ask)).map(({ type, amount }) => ({ ...payTypeRow(type), SUMS: amount }));
 
 function splitAnew(ask: Ask): void {
@@ -54,7 +54,7 @@ function savePayType(ask: Ask) {
   return rows(ask);
 }
 
-/** Only the member's wallet brings an `identifyCode`, and it never says `isAsync`. */
+/** Only payments from the member's wallet send an `identifyCode`, and these never send `isAsync`. */
 const payTypeKeys = 'bill_id pay_type sums terminal_type department_id';
 const walletKeys = `v1{ ${payTypeKeys} identifyCode? }`;
 service(
@@ -80,7 +80,7 @@ service(`${checkout}.CheckOutUpdateIsAppPay`, { form: 'invokeV3Java', keys: 'v1{
   ownBill(ask).paidInApp = ask.text('is_app_pay') === '1';
 });
 
-/** An order whose money is collected once more comes without its type. */
+/** `bill_type` is missing when the money of a settled order is collected again. */
 const submitKeys = 'bill_id depot_id op_type change pay bill_type?';
 service(
   `${checkout}.MiraBillsSubmitCheckOut`,

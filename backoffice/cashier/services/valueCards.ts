@@ -15,7 +15,7 @@ const cardRow = ({ id, name, balance, rate }: ValueCard) => ({
   ICCARD_RATE: rate,
 });
 
-/** Her password or a code proves that the card is hers. */
+/** Anybody may name a card: its password or a code by SMS proves that it belongs to the customer. */
 const ofBearer = 'anybody: whoever shows a card may pay with it';
 
 function known({ db, text }: Ask, name: string): ValueCard {

@@ -1,6 +1,6 @@
 import { tables } from '../../server/database';
 
-/** Who gets goods, and where. */
+/** The receiver of goods, and the address. */
 export interface Address {
   contact: string;
   tel: string;
@@ -10,11 +10,11 @@ export interface Address {
   street: string;
 }
 
-/** How the goods of a bill reach the customer, where other stores send them. */
+/** How the goods of a bill reach the customer when other stores send them. */
 export interface Delivery extends Address {
   /** "0" by courier, "1" picked up at the bill's store, "2" at another one. */
   mode: string;
-  /** Who pays the courier: "0" the sender, "1" the receiver, "-1" not recorded. */
+  /** The one who pays the courier: "0" the sender, "1" the receiver, "-1" not recorded. */
   freightPayer: string;
   pickupContact: string;
   pickupTel: string;
@@ -24,7 +24,7 @@ export interface Delivery extends Address {
 
 export interface ReceivingAddress extends Address {
   id: string;
-  /** Empty: a walk-in customer's, which belongs to the bill that it was entered for. */
+  /** Empty: a walk-in customer's address, which belongs to the bill for which it was entered. */
   memberId: string;
   billId: string;
 }

@@ -3,18 +3,18 @@ import { tables } from '../../server/database';
 /** How a store lets members pay with points. */
 interface CashOutRule {
   storeId: string;
-  /** The largest share of a bill that points may pay at the ratio; 0: only by a scheme. */
+  /** The largest part of a bill, in percent, that points may pay at the ratio; 0: points pay only by a scheme. */
   percent: number;
   leastPoints: number;
   /** Points for one yuan. */
   ratio: number;
-  /** Points go in steps of this many times the least; 0: in any number. */
+  /** The number of points must be a multiple of `leastPoints` times this; 0: any number is allowed. */
   multiple: number;
-  /** The member confirms with a code by SMS. */
+  /** The member has to confirm with a code by SMS. */
   needsCode: boolean;
 }
 
-/** A fixed offer: these points for this many yuan. */
+/** A fixed offer: this many points pay this many yuan. */
 interface CashOutScheme {
   id: string;
   name: string;

@@ -1,40 +1,40 @@
 import { tables, type Database } from '../../server/database';
 import { day } from '../../server/days';
 
-/** Where in the mall a store sells: a floor, or a group of counters. */
+/** A place in the mall where a store sells: a floor, or a group of counters. */
 export interface Floor {
   id: string;
   storeId: string;
   name: string;
 }
 
-/** A promotion of the mall in which a store sells. The mall settles it with the store, so it changes no price here. */
+/** A promotion of the mall. The mall settles it with the store, so it changes no price here. */
 export interface MallActivity {
   id: string;
   storeId: string;
   name: string;
   begin: string;
   end: string;
-  /** It takes lines that come to this much, in yuan. */
+  /** The least amount of a line, in yuan, for the promotion. */
   minAmount: number;
-  /** The mall wants to know of each line that it could take under which activity it was sold. */
+  /** The mall demands that each line that fits the promotion is sold under it. */
   isMandatory: boolean;
   submittedAt: string;
-  /** Empty while it waits for approval. The store gets to know of it only then. */
+  /** Empty until the promotion is approved. The store sees it only then. */
   approvedAt: string;
-  /** How the mall keeps back its share: off each receipt, or off the monthly account. */
+  /** Where the mall takes its share: from each receipt, or from the monthly account. */
   deduction: 'receipt' | 'account';
   memberDiscount: boolean;
   memberPoints: boolean;
-  /** Empty: it covers every style. */
+  /** Empty: the promotion covers every style. */
   goodsGroupIds: string[];
   /** Paths on the file server. */
   attachments: { path: string; isStyle: boolean }[];
-  /** Ids of the users who have read its notice. */
+  /** Ids of the users who have read the promotion's notice. */
   readBy: string[];
 }
 
-/** A member whose bill comes to `from` yuan may choose so many gifts, worth `amount` yuan on their tags. */
+/** A member whose bill comes to `from` yuan may choose up to `pieces` gifts, worth at most `amount` yuan at tag prices. */
 interface GiftOffer {
   storeId: string;
   from: number;
@@ -59,7 +59,7 @@ const activities: [name: string, begin: number, end: number, minAmount: number, 
   ['新品首发周', 12, 19, 0, 1],
 ];
 
-/** What the mall sent along: two posters and a style on show. One activity came without. */
+/** What the mall attached to each activity: two posters and a picture of a style. One activity has no attachments. */
 const attachments = (db: Database, at: number) =>
   at === 3
     ? []
@@ -73,7 +73,7 @@ tables({
   floors: (db) =>
     db.stores.flatMap(({ id: storeId }) => floors.map((name, at) => ({ id: `8${storeId}${at + 1}`, storeId, name }))),
 
-  // Only the stores that the brand runs itself take part; the mall in Shanghai insists on it.
+  // Only stores that the brand runs itself take part. In Shanghai the mall makes its promotions mandatory.
   mallActivities: (db) =>
     db.stores
       .filter(({ kind, manageTypeId }) => kind === 'store' && manageTypeId === '1')

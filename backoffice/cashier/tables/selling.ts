@@ -12,25 +12,25 @@ import { random } from '../../server/random';
 export interface BillLine {
   id: string;
   skuId: string;
-  /** Below 0: taken back. */
+  /** Below 0: the goods come back. */
   quantity: number;
   /** Yuan for one piece: on the tag, and as sold. */
   tagPrice: number;
   price: number;
   isGift?: boolean;
-  /** Comes back from an earlier sale. */
+  /** The goods come back from an earlier sale. */
   isReturn: boolean;
-  /** The line of that sale. */
+  /** The line of the earlier sale. */
   soldLineId?: string;
   remark?: string;
   floorId?: string;
   clerkId?: string;
-  /** In place of one clerk, where the store credits the sale of a SKU to several. */
+  /** Replaces `clerkId` where the store credits several clerks with the sale of a SKU. */
   clerkShares?: ClerkShare[];
   mallActivityId?: string;
-  /** Who ships it, where that was assigned: "0" this store, "1" another local one, "2" all channels. */
+  /** The shipping store, if one was assigned: "0" this store, "1" another local store, "2" a store of any channel. */
   sentBy?: string;
-  /** The store that sends what the bill's own store lacks. */
+  /** The store that sends the goods which the bill's own store lacks. */
   shippingStoreId?: string;
   /** One of the `receivingAddresses`. */
   addressId?: string;
@@ -43,7 +43,7 @@ export interface BillPayment {
 
 export interface ClerkShare {
   clerkId: string;
-  /** All shares of a bill make 100. */
+  /** The percentages of all clerks of a bill make 100. */
   percent: number;
 }
 
@@ -58,18 +58,18 @@ export interface Bill {
   mode: number;
   soldAt: string;
   storeId: string;
-  /** Empty: the bill's own store. */
+  /** Empty: the bill's own store sells. */
   sellingStoreId: string;
-  /** Somebody has chosen who sells it, be it the bill's own store. */
+  /** Somebody has chosen the selling store, even if it is the bill's own. */
   isSellerChosen?: boolean;
   /** Empty: a walk-in customer. */
   memberId: string;
   lines: BillLine[];
   payments: BillPayment[];
   clerkShares: ClerkShare[];
-  /** Locked while it is at the checkout. */
+  /** True while the bill is at the checkout. */
   locked: boolean;
-  /** The user who has it there, and when she last did something with it. Milliseconds since 1970. */
+  /** The user who has the bill at the checkout, and when she last did something with it, in milliseconds since 1970. */
   lockedBy?: string;
   lockedAt?: number;
   remark: string;
@@ -79,43 +79,43 @@ export interface Bill {
   reasonDetail?: string;
   noMemberDiscount?: boolean;
   noPoints?: boolean;
-  /** The bill whose goods come back. */
+  /** The earlier bill whose goods come back. */
   soldBillId?: string;
-  /** The user who has put them there. */
+  /** The user who has put the returned goods on the bill. */
   returnedBy?: string;
   parkedRemark?: string;
   parkedSign?: string;
-  /** The distributor who served it. */
+  /** The distributor who served the customer. */
   distributorId?: string;
-  /** Who took the money, where that is known. */
+  /** The user who took the money, where that is known. */
   cashierId?: string;
-  /** Paid in the app, not at the counter. */
+  /** The customer paid in the app, not at the counter. */
   paidInApp?: boolean;
-  /** The member's birthday offer is in its prices. */
+  /** The prices include the member's birthday offer. */
   birthdayOffer?: boolean;
-  /** What the promotion that the clerk has chosen did to them. */
+  /** The prices that the promotion chosen by the clerk has changed. */
   promotedPrices?: { lineId: string; before: number; after: number }[];
-  /** The member who has agreed to pay with her points or her wallet, and the points that she cashes out. */
+  /** The member who has agreed to pay with points or from the wallet, and the number of points that pay. */
   payerId?: string;
   cashedPoints?: number;
-  /** The coupons that are handed in, and those for which the member has given her code by SMS. */
+  /** The coupons on the bill, and those that the member has confirmed with a code by SMS. */
   couponCodes?: string[];
   verifiedCoupons?: string[];
-  /** Stored-value cards, with the yuan that each pays. */
+  /** The stored-value cards on the bill, with the yuan that each card pays. */
   cards?: { id: string; amount: number }[];
-  /** The member's points that are set against the tag price, a yuan each. */
+  /** The member's points that lower the tag price, by a yuan each. */
   tagPoints?: number;
   delivery?: Delivery;
 }
 
 const payTypes = ['WXPAY', 'WXPAY', 'WXPAY', 'WXPAY', 'ALIPAY', 'ALIPAY', 'BANKCARD', 'CASH'];
 const rates = [1, 1, 1, 1, 0.95, 0.9, 0.88, 0.8];
-/** How much the stores sell beside each other. */
+/** How much each store sells, compared with the others. */
 const sizes = [9, 7, 5, 9, 6, 7, 3, 8, 5, 6, 7, 4];
 
 /**
- * How busy the stores were so many days ago. The season is always at its height, as it was a year before: recent lists are
- * full, and the many days between are quiet, since all figures run through all bills.
+ * How busy the stores were `ago` days ago. Around today and a year before it is always high season, so that recent lists are
+ * full. The days between are quiet: they keep the number of bills low, since all figures run through all bills.
  */
 function busyness(ago: number): number {
   const sinceToday = ago % 365;
@@ -134,12 +134,12 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
 
   const bills: Bill[] = [];
   const today = new Date();
-  // Today's sales lie between the opening hour, or midnight when it is earlier, and now.
+  // Today's sales lie between the opening hour and now; before opening, between midnight and now.
   const minutesToday = today.getHours() * 60 + today.getMinutes();
   const openedToday = minutesToday > 600 ? 600 : 0;
 
-  // Two years reach back to 1 January of last year on any day, and members have bought as much in January as in December.
-  // They run backwards, so that the ids of recent bills never change.
+  // Two years of sales reach back to 1 January of last year on any day, so that yearly figures are alike in January and December.
+  // The loop starts from today, so that the ids of recent bills never change.
   for (let ago = 0; ago <= 730; ago++) {
     const text = day(-ago);
     for (const [at, store] of stores.entries()) {
@@ -158,7 +158,7 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
         const lines: BillLine[] = [];
         let sum = 0;
         for (let left = chance.between(1, 4) === 4 ? 4 : chance.between(1, 2); left > 0; left--) {
-          // The front of the shelf sells best.
+          // The first goods on the shelf sell best.
           const sku = shelves[at]![Math.floor(chance.next() ** 2 * shelves[at]!.length)]!;
           const price = Math.round(sku.price * chance.pick(rates));
           const quantity = (chance.chance(0.06) ? 2 : 1) * (isReturn ? -1 : 1);
@@ -173,7 +173,8 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
           sum += price * quantity;
         }
 
-        // One member in eight never buys; others stopped 90, 180 or 365 days ago. Nobody brings back more than he bought.
+        // One member in eight never buys; others stopped 90, 180 or 365 days ago. Returns count for no member, so that no member
+        // gets back more than was bought.
         const position = Math.floor(chance.next() ** 1.6 * customers[at]!.length);
         const quiet = [0, 0, 0, 0, 90, 180, 365, Infinity][position % 8]!;
         const customer = customers[at]![position]!;
@@ -210,7 +211,7 @@ function sellGoods(db: Database, members: Member[]): Bill[] {
   return bills;
 }
 
-/** Two customers of the first store had their goods put aside last night. */
+/** Two customers of the first store had their goods put aside yesterday. */
 function parkBills(sales: Bill[]): Bill[] {
   const remarks = ['顾客下班后来付款', '等家人到店一起试穿'];
   const models = sales
@@ -233,7 +234,7 @@ function parkBills(sales: Bill[]): Bill[] {
   });
 }
 
-/** What two more have put aside the app can't just sell: promotions compete for the one bill, the other waits for the counter. */
+/** Two more parked bills, which can't simply be sold: promotions compete for one, the other has to be paid at the counter. */
 function parkPuzzles(db: Database, [model]: Bill[]): Bill[] {
   const stocked = db.stock.filter(({ storeId, free }) => storeId === '101' && free > 3).map(({ skuId }) => byId(db.skus, skuId)!);
   const firstOf = (suits: (style: Style) => unknown) => stocked.find(({ styleId }) => suits(byId(db.styles, styleId)!))!;
@@ -257,13 +258,13 @@ function parkPuzzles(db: Database, [model]: Bill[]): Bill[] {
   });
 }
 
-/** Now and then a company clothes its staff: the few sales of ten thousand yuan and more. */
+/** Sales to companies that buy clothes for their staff: the few sales of ten thousand yuan and more. */
 function sellToCompanies(sales: Bill[]): Bill[] {
   const remark = '企业团购';
   return [-1, -2, -9, -24].flatMap((ago, nth) =>
     sales
       .filter(({ storeId, type, soldAt }) => Number(storeId) % 3 === (2 + nth) % 3 && type === 18 && soldAt.startsWith(day(ago)))
-      // Coats and suits, of which a dozen will do.
+      // Only for dear goods such as coats and suits, of which a dozen is enough.
       .filter(({ lines }) => lines[0]!.price >= 500)
       .filter(({ storeId }, at, all) => all.findIndex((bill) => bill.storeId === storeId) === at)
       .map((model, at) => {
@@ -276,7 +277,10 @@ function sellToCompanies(sales: Bill[]): Bill[] {
   );
 }
 
-/** Four customers of a quiet store have come back: with a part, with all, for another style, and for the money in the end. */
+/**
+ * Four customers of a quiet store have come back: the first returned a part, the second everything, the third exchanged a piece,
+ * and the fourth exchanged one and then returned the new one.
+ */
 function bringBack(sales: Bill[]): Bill[] {
   const plans = [
     [9, 3],
@@ -300,7 +304,7 @@ function bringBack(sales: Bill[]): Bill[] {
         isReturn: true,
         soldLineId: line.id,
       }));
-      // What she gets for it costs a little more.
+      // In an exchange, the new piece costs a little more.
       const other = { ...given!, id: `${id}9`, price: given!.price + 60 };
       const lines = isExchange ? [...back, other] : back;
       const amount = lines.reduce((sum, { quantity, price }) => sum + quantity * price, 0);
@@ -320,7 +324,7 @@ function bringBack(sales: Bill[]): Bill[] {
   });
 }
 
-/** One mobile payment of a bill, a wallet top-up or a stored-value card. */
+/** One mobile payment, for a bill, a wallet top-up or a stored-value card. */
 export interface Payment {
   id: string;
   billId: string;
@@ -328,15 +332,15 @@ export interface Payment {
   payType: string;
   amount: number;
   state: 'waiting' | 'paying' | 'paid';
-  /** While it is being paid: when the customer will have confirmed it. Milliseconds since 1970. */
+  /** While the customer is paying: when she will have confirmed the payment, in milliseconds since 1970. */
   confirmedAt?: number;
-  /** While it can be paid by a link: since when, and the number of Alipay's order if there is one. */
+  /** If the customer can pay through a link: when it was opened, and the number of Alipay's order if there is one. */
   link?: { openedAt: number; tradeNo?: string };
 }
 
 declare module '../../server/database' {
   interface Database {
-    /** Members and bills are made together: what a member bought decides about points and card. */
+    /** Members and bills are made together, since a member's points and card depend on the purchases. */
     history: { members: Member[]; bills: Bill[] };
     members: Member[];
     bills: Bill[];
@@ -354,7 +358,7 @@ tables({
       const own = bought.get(member.id);
       if (!own) continue;
       member.points = Math.max(0, Math.floor(own.amount));
-      // Clerks keep an eye on their best customers.
+      // Clerks follow their best customers.
       if (member.clerkId && own.amount >= 6000) member.followerIds = [member.clerkId];
       appraise(db, member, own);
     }

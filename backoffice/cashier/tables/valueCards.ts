@@ -3,18 +3,18 @@ import { tables } from '../../server/database';
 import { day } from '../../server/days';
 import { hashPassword } from '../../server/passwords';
 
-/** A prepaid card that a store has sold. Its id is the number on it. */
+/** A prepaid card that a store has sold. Its id is the card number. */
 export interface ValueCard {
   id: string;
   name: string;
-  /** What it held at first, what it was sold for, and what it holds now, in yuan. */
+  /** In yuan: `amount` is what the card held at first, `price` what the customer paid for it, `balance` what it holds now. */
   amount: number;
   price: number;
   balance: number;
   rate: number;
-  /** Empty: bound to nobody. */
+  /** Empty: the card is bound to no member. */
   memberId: string;
-  /** The user who has bought it to hand it on; empty: a customer bought it herself. */
+  /** The user who bought the card to hand it on; empty: a customer bought it. */
   buyerId: string;
   storeId: string;
   soldOn: string;
@@ -36,7 +36,7 @@ tables({
     const passwordHash = hashPassword(demoPassword, 'demo');
     const sold = db.members.slice(0, 80).map(({ id: memberId, storeId }, at) => {
       const amount = amounts[at % 5]!;
-      // Some are untouched, some partly spent, some empty; one in sixteen has lapsed.
+      // Some cards are untouched, some partly spent, some empty; one in sixteen has expired.
       const left = [1, 1, 0.6, 0.25, 1, 0.8, 0][at % 7]!;
       const soldAgo = at % 16 === 15 ? 760 : 5 + at * 7;
       return {
@@ -55,7 +55,8 @@ tables({
       };
     });
 
-    // The demo clerk and her manager hold cards for their members, and have handed on every third. The manager has kept hers.
+    // The demo clerk and her manager have bought cards to hand them on, and every third is handed on: the clerk's to members, the
+    // manager's to the member that she is herself.
     const members = db.members.filter(({ storeId, cardNo }) => storeId === '101' && cardNo);
     const ownMember = db.ownCards.find(({ userId }) => userId === db.users[1]!.id)!.memberId;
     const held = db.users.slice(0, 2).flatMap(({ id: buyerId }, nth) =>

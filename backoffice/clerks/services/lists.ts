@@ -7,7 +7,7 @@ import { service } from '../../server/service';
 
 const canBeChosen = (user: User) => user.enabled && !user.hasLeft && user.passwordHash !== '';
 
-/** The clerks of some stores, with how many members each one looks after and how many styles he features. */
+/** The clerks of some stores, with the number of members that each clerk looks after and of styles that she features. */
 service(
   'MiraBrelService.Vip.QueryClerkListService',
   { form: 'invoke', keys: `pageIndex pageSize check_name ${storeScope} order_column type?` },

@@ -22,7 +22,7 @@ const applicationRow = ({ id, storeId, userCode, userType, name, mobile, sex, at
   aplDate: at,
 });
 
-/** Whom the store has passed needs nobody else's word. */
+/** Once the store has agreed, no further approval is needed. */
 function approvals(db: Database, { isAgreed, remark, byUserId, at: autDate, roleIds }: NonNullable<Application['review']>) {
   return {
     depotApl: {

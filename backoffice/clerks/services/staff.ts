@@ -15,7 +15,7 @@ import { storeRoles } from '../tables/people';
 const users = 'keloBrelService.service.user';
 const mobile = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 
-/** What each clerk is credited with today, by id. */
+/** Today's sales of each clerk, by the clerk's id. */
 function salesOfToday(db: Database, storeId: string): Map<string, number> {
   const sums = new Map<string, number>();
   const today = day();
@@ -64,7 +64,7 @@ service(
 
 const recordKeys = `${personKeys} user_id_card user_remark user_img user_id`;
 
-/** A user's own form has no address and no role. */
+/** When users edit their own record, the form sends no address and no role. */
 service(`${users}.UpdatebyWfUserService`, { form: 'invoke', keys: [recordKeys, `${recordKeys} user_address role_id`] }, (ask) => {
   const user = userInCharge(ask, ask.text('user_id'));
   const [former, role] = [mainRole(user), ask.text('role_id')];
@@ -81,15 +81,15 @@ service(`${users}.UpdatebyWfUserService`, { form: 'invoke', keys: [recordKeys, `
 /** Disables or enables an account, or records that a clerk leaves or returns. */
 function changeState(ask: Ask, kind: string): void {
   const { db, user: byUser, text } = ask;
-  // Whoever can ask is enabled already, so enabling the own account gains nothing.
+  // Only enabled users can call this, so enabling their own account gains them nothing.
   const clerk = (kind === '1' ? userInCharge : staffInCharge)(ask, text('clerk_id'));
   if (clerk === byUser && kind === '0') throw new Refusal('不能停用自己的账号');
   if (clerk === byUser && kind === '2') throw new Refusal('不能为自己办理离职');
   if (kind === '2') refuseAtTill(db, clerk);
-  // The log is read first: its demo entries follow from the users as they were.
+  // Read the log before the user changes: its demo entries are made on first use, from the users as they are then.
   const log = db.stateChanges;
   const date = text('user_leave_date').slice(0, 10) || day();
-  // Who had no answer sends it again.
+  // If the manager got no answer and sends the same change again, it isn't logged twice.
   const last = log.filter(({ userId }) => userId === clerk.id).at(-1);
   const isKnown = last?.kind === kind && last.date === date && last.byUserId === byUser.id;
   if (kind === '0' || kind === '1') clerk.enabled = kind === '1';
@@ -136,7 +136,7 @@ service(`${users}.QueryDepotByRoleService`, { form: 'invoke', keys: 'pageindex p
   return ask.page(roles.map(({ id, name }) => ({ ROLE_ID: id, ROLE_NAME: name, ROLE_SEL: held.includes(id) ? '1' : '0' })));
 });
 
-/** `v1` is given, `v2` taken away. */
+/** The roles in `v1` are given, those in `v2` taken away. */
 service(`${users}.UpdateDepotByRoleService`, { form: 'invoke', keys: 'v1{ user_id role_id } v2{ user_id role_id }' }, (ask) => {
   const [given, taken] = [ask.params.v1, ask.params.v2].map((sent) =>
     (readJson(sent) as Record<string, string>[]).map(({ user_id, role_id }) => ({ user: staffInCharge(ask, user_id), role_id })),

@@ -21,13 +21,13 @@ function changeRow(db: Database, { id, userId, fromStoreId, toStoreId, remark, a
     NEW_DEPARTMENT_CODE: to?.code,
     REMARK: remark || undefined,
     APL_DATE: at.slice(0, 10),
-    // Nothing tells a refusal from an application that waits.
+    // The server sends 0 both for a refused application and for one that waits.
     AUT_STATE: decision?.isAgreed ? 1 : 0,
     AUT_REMARK: decision?.remark || null,
   };
 }
 
-/** Both stores may read it. */
+/** The managers of both stores may read the application. */
 function askedChange(ask: Ask): StoreChange {
   const change = byId(ask.db.storeChanges, ask.text('aplId'));
   if (!change) throw new Refusal('调店申请不存在');
@@ -35,7 +35,7 @@ function askedChange(ask: Ask): StoreChange {
   return change;
 }
 
-/** A clerk stays within the company. */
+/** The stores that a clerk can move to: only those of the same company. */
 function targetStores({ db, user }: Ask) {
   const own = byId(db.stores, user.storeId);
   return db.stores.filter((store) => store.kind === 'store' && store !== own && (!own || store.companyId === own.companyId));
@@ -77,7 +77,7 @@ service(
   },
 );
 
-/** `type` 1: those that the store is asked to take. 0: those that it has made. */
+/** `type` 1: the clerks whom the store is asked to take; 0: the applications that the store has made. */
 service(`${services}/page/query`, { form: 'microservice', keys: 'pageIndex pageSize depotId querySearch state type' }, (ask) => {
   const { db, text } = ask;
   const store = storeInCharge(ask, text('depotId'));

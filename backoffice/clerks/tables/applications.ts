@@ -3,7 +3,7 @@ import { day } from '../../server/days';
 import { random } from '../../server/random';
 import { clerkRole, managerRole } from './people';
 
-/** What a store has said to an application. */
+/** A store's answer to an application. */
 export interface Decision {
   isAgreed: boolean;
   remark: string;
@@ -11,11 +11,11 @@ export interface Decision {
   at: string;
 }
 
-/** Somebody who has registered with an invitation code, for the store to review. */
+/** An application of somebody who has registered with an invitation code. The store reviews it. */
 export interface Application {
   id: string;
   storeId: string;
-  /** The account that the person gets. */
+  /** The login code of the account that the applicant gets. */
   userCode: string;
   userType: string;
   name: string;
@@ -23,11 +23,11 @@ export interface Application {
   sex: string;
   mobile: string;
   at: string;
-  /** Absent while the person waits. */
+  /** Absent until the store has reviewed the application. */
   review?: Decision & { roleIds: string[] };
 }
 
-/** A store's wish that another take one of its clerks. */
+/** A store's request that another store take one of its clerks. */
 export interface StoreChange {
   id: string;
   userId: string;
@@ -36,17 +36,17 @@ export interface StoreChange {
   remark: string;
   byUserId: string;
   at: string;
-  /** That of the store that is to take the clerk; absent while it waits. */
+  /** The answer of the store that is asked to take the clerk; absent until it decides. */
   decision?: Decision;
 }
 
-/** Eight digits: too many to guess, few enough to type. */
+/** The range of invitation codes. Eight digits are too many to guess, and few enough to type. */
 export const codeRange = [10_000_000, 99_999_999] as const;
 
 declare module '../../server/database' {
   interface Database {
     applications: Application[];
-    /** Each leads to the store of its user. */
+    /** Each code lets a new user into the store of the manager with this id. */
     inviteCodes: { code: string; userId: string }[];
     storeChanges: StoreChange[];
   }
@@ -100,7 +100,7 @@ tables({
     ];
     return rows.map(([fromStoreId, toStoreId, clerk, ago, remark, decided], at) => ({
       id: String(8501 + at),
-      // Who was taken works in the new store now.
+      // A clerk whose change was agreed works in the new store by now.
       userId: staffOf(decided?.[0] ? toStoreId : fromStoreId)[clerk].id,
       fromStoreId,
       toStoreId,

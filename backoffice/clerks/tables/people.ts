@@ -15,30 +15,30 @@ export interface Role {
 
 export const managerRole = '2001';
 export const clerkRole = '2002';
-/** The roles that a store gives out. */
+/** The roles that a store's manager can give to the store's users. */
 export const storeRoles = [managerRole, clerkRole, '2006', '2007', '2008'];
 
 export interface User {
   id: string;
-  /** What the person types to sign in. */
+  /** What the user types to sign in. */
   code: string;
   jobNo: string;
   name: string;
   /** "0" head office, "1" branch, "2" store, "3" factory. */
   type: string;
-  /** "1" male, "2" female, "0" not said. */
+  /** "1" male, "2" female, "0" unknown. */
   sex: string;
   photo: string;
   mobile: string;
-  /** "0": no store. */
+  /** "0": the user belongs to no store. */
   storeId: string;
-  /** Further stores, to which she is sent to help out. */
+  /** Further stores in which the user helps out. */
   helpsInStoreIds: string[];
   /** The companies whose stores a branch user looks after. */
   companyIds: string[];
   roleIds: string[];
   shiftId: string;
-  /** Sent along with some dictionary requests. */
+  /** A key that the app sends along with some dictionary requests. */
   key: string;
   /** Empty: nobody can sign in as this user. */
   passwordHash: string;
@@ -66,7 +66,7 @@ export interface Shift {
   id: string;
   name: string;
   alias: string;
-  /** HH:mm; empty for what has no hours. */
+  /** HH:mm; empty for a shift without hours, such as leave. */
   begin: string;
   end: string;
 }
@@ -86,7 +86,7 @@ declare module '../../server/database' {
     shifts: Shift[];
     stateChanges: StateChange[];
     users: User[];
-    /** Signs the sessions: a new one ends them all. */
+    /** Signs the sessions. A new secret ends all sessions. */
     sessionSecret: string;
   }
 }
@@ -133,7 +133,7 @@ tables({
       const serial = users.length + 1;
       const id = String(3000 + serial);
       const sex = user.sex ?? (chance.chance(0.8) ? '2' : '1');
-      // The demo clerk and her manager can compare this year's sales with last year's.
+      // The demo clerk and her manager were hired long enough ago to compare this year's sales with last year's.
       const hired = -chance.between(60, 2600) - (users.length < 2 ? 800 : 0);
       const grade = Math.min(gradeNames.length, 1 + Math.floor(-hired / 520));
       users.push({
@@ -187,7 +187,7 @@ tables({
     add({ code: 'ZB02', type: '0', roleIds: ['2005'] });
     add({ code: 'ZB03', type: '0', roleIds: ['2004'] });
     add({ code: 'factory', type: '3', roleIds: ['2005'] });
-    // Registration, invitation codes and password resets run under this account, before anybody has signed in.
+    // Before anybody has signed in, registration, invitation codes and password resets run under this account.
     add({ code: 'register', type: '0', roleIds: [], name: '注册专用', passwordHash: '' });
 
     const clerks = users.filter((user) => user.type === '2' && user.roleIds[0] === clerkRole && user.code !== 'clerk');
@@ -197,7 +197,7 @@ tables({
   },
 });
 
-/** Ready to sign in with, one for each kind of user. */
+/** The logins that are ready to use, one for each kind of user. */
 export const demoLogins = [
   { code: 'clerk', password: demoPassword, role: '导购' },
   { code: 'manager', password: demoPassword, role: '店长' },

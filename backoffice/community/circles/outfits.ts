@@ -1,4 +1,4 @@
-// Pictures of several garments together, which no style has.
+// Pictures of whole outfits. A style only has a picture of a single garment.
 import { drawGarment } from '../../files/pictures/goods';
 import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
@@ -10,12 +10,12 @@ function garment(db: Database, styleColorId: string): string {
   return drawGarment(shape, byId(db.colors, colorId)!.paint);
 }
 
-/** Lays a picture of four garments on the file server, and answers its path. */
+/** Puts a picture of four garments on the file server, and returns its path. */
 export function keepOutfit(db: Database, name: string, styleColorIds: string[]): string {
   const tiles = styleColorIds.map(
     (id, at) =>
       `<svg x="${(at % 2) * 60}" y="${Math.floor(at / 2) * 80}" width="60" height="80" viewBox="0 0 120 160">${
-        // Each garment's shading has a name of its own in the common picture.
+        // The garments share one picture, so each needs its own ids for its shading.
         garment(db, id).replace(/(id="|url\(#)([gs])/g, `$1$2${at}`)
       }</svg>`,
   );

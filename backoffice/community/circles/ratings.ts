@@ -1,4 +1,4 @@
-// What colleagues say about a post of either circle, and the score that follows from it.
+// Ratings of the posts of both circles, and the score that follows from the ratings.
 import { personRow } from '../../stores/staff';
 import type { Database } from '../../server/database';
 import { now } from '../../server/days';
@@ -16,7 +16,7 @@ export interface Post {
 
 const ratingsOf = (db: Database, postId: string): Rating[] => db.ratings.filter((one) => one.postId === postId);
 
-/** The average of those who gave stars; 0 without any. */
+/** The average of the ratings with stars; 0 without any. */
 export function scoreOf(db: Database, { id }: Post): number {
   const given = ratingsOf(db, id).flatMap(({ score }) => (score ? Number(score) : []));
   return given.length ? Math.round((given.reduce((sum, one) => sum + one, 0) / given.length) * 100) / 100 : 0;
@@ -36,7 +36,7 @@ const ratingRow = (db: Database, { id, userId, text, score, praise, createdAt }:
   cardate: createdAt,
 });
 
-/** What posts of both circles tell. */
+/** The fields that the posts of both circles have in common. */
 export const postRow = (db: Database, post: Post) => ({
   ...authorRow(db, post.userId),
   id: post.id,
@@ -49,7 +49,7 @@ export const postRow = (db: Database, post: Post) => ({
     .reverse(),
 });
 
-/** The posts that a feed's tab asks for: "0" all, "1" the best before the others, "2" the caller's own; otherwise the newest first. */
+/** The posts for a tab of the feed: "0" all, "1" the best first, "2" the caller's own. Without "1" the newest come first. */
 export function postsFor<T extends Post>({ text, user }: Ask, posts: T[], worthOf: (post: T) => number): T[] {
   const found = posts
     .filter(({ userId }) => text('type') !== '2' || userId === user.id)
@@ -61,7 +61,7 @@ export function postsFor<T extends Post>({ text, user }: Ask, posts: T[], worthO
 
 export const commentCount = (db: Database, { id }: Post): number => ratingsOf(db, id).length;
 
-/** Keeps what the caller says about the post that the call names. */
+/** Stores the caller's rating of a post. */
 export function rate({ db, user, text }: Ask, post: Post | undefined): void {
   if (!post) throw new Refusal('内容不存在或已删除');
   if (!text('content').trim()) throw new Refusal('评论内容不能为空');

@@ -5,7 +5,7 @@ const dateOf = (day: string) => {
   return new Date(year!, month! - 1, date);
 };
 
-/** The Monday of the week in which a day lies. */
+/** The Monday of the week to which a day belongs. */
 export function mondayOf(day: string): string {
   const date = dateOf(day);
   date.setDate(date.getDate() - ((date.getDay() + 6) % 7));

@@ -1,4 +1,4 @@
-// What a call names, as far as its caller may have to do with it.
+// Finds the records that a call names, and checks that the caller may see or change them.
 import { askedStore, isManager } from '../../stores/staff';
 import { visibleStores } from '../../server/ask';
 import { byId } from '../../server/lookup';
@@ -15,8 +15,8 @@ export function askedTask({ db, text }: Ask): DisplayTask {
 }
 
 /**
- * The stores whose reports the caller judges. Head office approves. Branches audit their stores, and a store's manager
- * those of the same city, but never his own.
+ * The stores whose reports the caller reviews. Head office approves. Branches audit their own stores, and a store's manager
+ * audits the other stores of the same city.
  */
 export function judgedStores({ db, user }: Caller, kind: ReviewKind): Store[] {
   if (kind === '1') return user.type === '0' ? visibleStores(db, user) : [];
@@ -29,10 +29,10 @@ export function judgedStores({ db, user }: Caller, kind: ReviewKind): Store[] {
 
 const judges = (caller: Caller, kind: ReviewKind, storeId: string) => judgedStores(caller, kind).some(({ id }) => id === storeId);
 
-/** A store's reports are for who works there, and for who judges them. */
+/** A store's reports are for the users who work there, and for those who review them. */
 const mayRead = (caller: Caller, storeId: string): boolean => worksFor(caller, storeId) || judges(caller, '0', storeId);
 
-/** The report that has this id, or a photo or video of this id. */
+/** True when the caller may read the report with this id, or the report with a photo or video of this id. */
 function isReportFor(caller: Caller, id: string): boolean {
   const isMeant = (one: { id: string }) => one.id === id;
   const report = caller.db.displayReports.find(
@@ -57,7 +57,7 @@ export const keysOf = keysWith({
   departId: (caller, id) => !byId(caller.db.stores, id) || mayRead(caller, id),
 });
 
-/** The store that the call names, whose people do the work themselves. */
+/** The store that a call names, for work that only the store's own users may do. */
 export function ownStore(ask: Ask): Store {
   const store = askedStore(ask);
   if (!isStaffOf(ask, store.id)) throw new Refusal('只有本店人员可以操作');
@@ -70,7 +70,7 @@ export function askedReport(ask: Ask): DisplayReport {
   return report;
 }
 
-/** The report that the call judges, which has to wait for just this review. */
+/** The report that a call reviews. The report has to be waiting for just this review. */
 export function judgedReport(ask: Ask): { report: DisplayReport; kind: ReviewKind } {
   const report = askedReport(ask);
   const kind = ask.text('reviewType') as ReviewKind;

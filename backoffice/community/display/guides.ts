@@ -2,7 +2,7 @@
 import type { Database } from '../../server/database';
 import { drawScene } from '../../files/pictures/places';
 
-/** A page with one line, in a font that every reader has for Chinese. */
+/** A PDF page with one line, in a font that every PDF reader has for Chinese. */
 function pdf(line: string): Buffer {
   const text = Buffer.from(line, 'utf16le').swap16().toString('hex');
   const content = `BT /F1 28 Tf 60 740 Td <${text}> Tj ET`;
@@ -28,7 +28,7 @@ function pdf(line: string): Buffer {
 const scene = (path: string) =>
   Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 160 120" width="800" height="600">${drawScene(path)}</svg>`);
 
-/** Lays these files on the file server, by their paths below the attachments. */
+/** Puts these attachments on the file server. */
 export function keepGuides(db: Database, paths: string[]): void {
   for (const path of paths) {
     const file = path.endsWith('.pdf')

@@ -24,7 +24,7 @@ export function reportRow(db: Database, report: DisplayReport) {
   };
 }
 
-/** An item of the task, with what the store of this report has done about it. */
+/** An item of a display task, with what the store of the report has done about the item. */
 export function itemRow(item: DisplayItem, report?: DisplayReport) {
   const progress = report?.items.find(({ itemId }) => itemId === item.id);
   const effects = report?.effects.filter(({ itemId }) => itemId === item.id) ?? [];

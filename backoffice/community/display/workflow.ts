@@ -1,46 +1,46 @@
 // How a store's report on a display task moves on: handed in, audited by the region, approved by head office.
 import type { DisplayEffect, DisplayItem, DisplayReport, DisplayReview, ItemProgress } from './tables/displayTasks';
 
-/** Of a report and of each of its items. */
+/** The states of a report, and of each of its items. */
 export const Result = { toAudit: '0', toApprove: '1', auditFailed: '2', approved: '3', approvalFailed: '4' };
 
-/** Who judges: "0" the regional auditor, "1" head office. */
+/** A review by "0" the regional auditor, "1" head office. */
 export type ReviewKind = '0' | '1';
 const audit: ReviewKind = '0';
 
 export const isSubmitted = ({ rounds }: DisplayReport): boolean => rounds.length > 0;
 export const isRejected = ({ state }: DisplayReport): boolean => state === Result.auditFailed || state === Result.approvalFailed;
 
-/** Who judges the report next; undefined while it is with the store, and once it is approved. */
+/** The review that the report waits for; undefined while the report is with the store, and once it is approved. */
 export function awaitedReview(report: DisplayReport): ReviewKind | undefined {
   if (!isSubmitted(report)) return undefined;
   return ({ [Result.toAudit]: '0', [Result.toApprove]: '1' } as const)[report.state];
 }
 
-/** What passed an audit is the auditor's business no more, and what is approved is nobody's. */
+/** An item that has passed the audit can't be audited again, and an approved item can't be reviewed at all. */
 export const isJudged = ({ state }: ItemProgress, kind: ReviewKind): boolean =>
   state === Result.approved || (kind === audit && state === Result.toApprove);
 
-/** What has passed stays as it is. */
+/** The store can't change an item that has passed a review. */
 export const isLocked = ({ state }: ItemProgress): boolean => state === Result.toApprove || state === Result.approved;
 
-/** Photos and videos are asked for beside each sample, or for the item as a whole. */
+/** The places for photos and videos: one beside each sample, or one ("-1") for the item as a whole. */
 export const placesOf = ({ samples }: DisplayItem): string[] => (samples.length ? samples.map(({ id }) => id) : ['-1']);
 
-/** "0" nothing is there yet, "1" something, "2" a photo or video in each place. */
+/** "0" nothing was uploaded yet, "1" something, "2" a photo or video in each place. */
 export function uploadState(item: DisplayItem, effects: DisplayEffect[]): string {
   const places = placesOf(item);
   const filled = places.filter((place) => effects.some(({ itemId, sampleId }) => itemId === item.id && sampleId === place));
   return filled.length === places.length ? '2' : filled.length ? '1' : '0';
 }
 
-/** Each submission is a round of its own, with the photos and videos as they then were. */
+/** Hands the report in. Each time starts a new round, which keeps the photos and videos of that moment. */
 export function submit(report: DisplayReport, at: string): void {
   report.rounds.push({ at, effects: [...report.effects], reviews: [] });
   Object.assign(report, { state: Result.toAudit, date: at });
 }
 
-/** What the reviewers of a round have said to an item so far. */
+/** The review of an item in the current round. If there is none yet, an empty one is added. */
 export function reviewOf(report: DisplayReport, itemId: string, kind: ReviewKind): DisplayReview {
   const { reviews } = report.rounds.at(-1)!;
   const known = reviews.find((one) => one.itemId === itemId && one.kind === kind);
@@ -50,7 +50,7 @@ export function reviewOf(report: DisplayReport, itemId: string, kind: ReviewKind
   return review;
 }
 
-/** Ends a review. Items on which nobody has decided follow the report. */
+/** Ends a review. Items without a decision of their own get the report's. */
 export function decide(report: DisplayReport, isPassed: boolean, userId: string, at: string): void {
   const kind = awaitedReview(report)!;
   const [passed, failed] = kind === audit ? [Result.toApprove, Result.auditFailed] : [Result.approved, Result.approvalFailed];

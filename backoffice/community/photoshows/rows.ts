@@ -13,7 +13,7 @@ const isLinked = ({ styleColorIds }: PhotoShow) => (styleColorIds.length ? '是'
 const logged = (db: Database, { id }: PhotoShow, wanted: string) =>
   db.photoShowLogs.filter(({ photoShowId, kind }) => photoShowId === id && kind === wanted).length;
 
-/** As the lists have it. */
+/** A photo show as the lists show it. */
 export const listedRow = (db: Database, show: PhotoShow) => ({
   PHOTOSHOW_ID: show.id,
   USER_ID: show.userId,
@@ -40,7 +40,7 @@ function styleRow(db: Database, styleColorId: string) {
   };
 }
 
-/** As its own page has it. */
+/** A photo show as its own page shows it. */
 export function detailRow(db: Database, show: PhotoShow) {
   const { praises, comments } = talkAbout(db, { targetKind: 'photoShow', targetId: show.id });
   const spoken = (userId: string) => {

@@ -2,7 +2,7 @@ import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
 import type { PostComment, PostTarget } from './tables/talk';
 
-/** Two tables share the ids of posts. Undefined for a post that is gone. */
+/** An id can belong to a photo show or to a store report. Undefined for a post that was deleted. */
 export function targetOf(db: Database, id: string): PostTarget | undefined {
   if (byId(db.photoShows, id)) return { targetKind: 'photoShow', targetId: id };
   return byId(db.storeReports, id) && { targetKind: 'storeReport', targetId: id };
@@ -28,7 +28,7 @@ export const commentRow = (db: Database, { id, userId, createdAt, text, replyToI
   REUSER_NAME: replyToId ? nameOf(db, byId(db.postComments, replyToId)?.userId) : '',
 });
 
-/** What the services answer about a post's praises and comments, also after a new one. */
+/** A post's praises and comments, as all services about them return them. */
 export function talkRow(db: Database, target: PostTarget) {
   const { praises, comments } = talkAbout(db, target);
   return {

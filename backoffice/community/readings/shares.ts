@@ -6,7 +6,7 @@ import type { PhotoShowLog } from '../photoshows/tables/photoShows';
 
 const shared = '3';
 
-/** What clerks have sent to customers, of late and through to a sale. */
+/** Photo shows that clerks have sent to customers: those that led to a sale, and recent ones. */
 export function demoShares(db: Database): PhotoShowLog[] {
   const share = (photoShowId: string, userId: string, at: string) => ({ photoShowId, kind: shared, userId, at });
   const clerks = db.users.filter(({ type, enabled, hasLeft }) => type === '2' && enabled && !hasLeft);
@@ -26,12 +26,12 @@ export function demoShares(db: Database): PhotoShowLog[] {
   ];
 }
 
-/** Once that somebody has opened what a clerk had sent. */
+/** One time that somebody opened a photo show which a clerk had sent. */
 interface ShareRead {
-  /** The reader, as WeChat knows the person. */
+  /** The reader's id in WeChat. */
   openId: string;
   nickname: string;
-  /** Empty: the reader is no member. */
+  /** Empty: the reader isn't a member. */
   memberId: string;
   at: string;
 }
@@ -45,7 +45,7 @@ const strangers = ['晚风', '小鱼儿', '橙子汽水', '云朵', 'Coco', '一
 export const sharesOf = (db: Database, clerkId: string): PhotoShowLog[] =>
   db.photoShowLogs.filter(({ kind, userId }) => kind === shared && userId === clerkId);
 
-/** Members of the clerk's store open it, and people whom nobody knows; what was sent a moment ago has its readers too. */
+/** Makes up the readers of a sent photo show: members of the clerk's store, and strangers. There are always some. */
 function readsAfter(db: Database, { photoShowId, userId, at }: PhotoShowLog): ShareRead[] {
   const chance = random(`readers ${photoShowId} ${userId} ${at.slice(11)}`);
   const storeId = byId(db.users, userId)?.storeId;
@@ -64,9 +64,9 @@ function readsAfter(db: Database, { photoShowId, userId, at }: PhotoShowLog): Sh
   );
 }
 
-/** Each reading of a photo show that came to the reader through this clerk, the latest first. */
+/** Each time that somebody opened a photo show which this clerk had sent, the latest first. */
 export function readsOf(db: Database, photoShowId: string, clerkId: string): ShareRead[] {
-  // Whoever bought through it had opened it.
+  // A customer who bought something through the photo show must have opened it.
   const bought = db.deals
     .filter((deal) => deal.photoShowId === photoShowId && deal.clerkId === clerkId)
     .flatMap(({ id }) => {

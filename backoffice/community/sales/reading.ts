@@ -1,4 +1,4 @@
-// Who reads which daily report: everybody a shared one, and the store's manager also one that is not shared yet.
+// Everybody may read a daily report once it is shared. Before that, only the store's manager may.
 import { isManager } from '../../stores/staff';
 import type { User } from '../../clerks/tables/people';
 import { billsOf, soldBy } from '../../goods/queries/book';
@@ -17,14 +17,14 @@ export function isReportFor({ db, user }: Caller, id: string): boolean {
   return !report || mayRead(user, report);
 }
 
-/** The report that a call names by `id` or `rpt_id`. */
+/** The daily report that a call names by `id` or `rpt_id`. */
 export function reportAsked({ db, text }: Ask): StoreReport {
   const report = byId(db.storeReports, text('id', 'rpt_id'));
   if (!report) throw new Refusal('日报不存在');
   return report;
 }
 
-/** The styles that a store has sold on a day, the best first, with their pictures. */
+/** The styles that a store has sold on a day with their pictures, the best-selling first. */
 export function stylesSold(db: Database, storeId: string, date: string) {
   const sold = soldBy(
     db,

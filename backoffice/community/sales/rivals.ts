@@ -1,9 +1,9 @@
-// Competing brands, whose sales the managers hear of and tell in their daily reports.
+// Sales of competing brands, as the managers hear of them and enter them in their daily reports.
 import type { Database } from '../../server/database';
 
 export const rivalBrands = (db: Database) => db.dictionary.filter(({ list }) => list === '1004 P0980 BRAND_ID');
 
-/** What a brand has sold on this day, and in its month up to then, by the reports of one store. */
+/** A competing brand's sales on a day, and in the month up to that day, by one store's reports. */
 export function rivalSales(db: Database, storeId: string, brandId: string, date: string) {
   const told = db.storeReports
     .filter((report) => report.storeId === storeId && report.date.slice(0, 7) === date.slice(0, 7) && report.date <= date)

@@ -7,18 +7,18 @@ import { enteredIn } from '../../store_ops/entries/counting';
 import { manages } from './reading';
 import type { StoreReport } from './tables/storeReports';
 
-/** A store's manager alone writes and shares its reports. */
+/** Only a store's manager may write and share the store's reports. */
 export function refuseOthers(user: User, storeId: string): void {
   if (!manages(user, storeId)) throw new Refusal('只有店长可以发送店铺日报');
 }
 
-/** Who came into a store on a day and who tried something on, as it was counted there. */
+/** How many customers came into a store on a day, and how many tried something on. */
 export function trafficOf(db: Database, storeId: string, date: string) {
   const isMeant = (one: { storeId: string; at: string }) => one.storeId === storeId && one.at.startsWith(date);
   return { entered: enteredIn(db.entries.filter(isMeant)), fittings: db.fittings.filter(isMeant).length };
 }
 
-/** The report of a store's day, whichever page it was written on: there is one a day, and nobody writes over it. */
+/** Adds the report of a store's day. Two pages can write it, but there is only one report a day, and it can't be replaced. */
 export function addReport(ask: Ask, date: string, told: Pick<StoreReport, 'summary'> & Partial<StoreReport>): StoreReport {
   const { db, user } = ask;
   const { id: storeId } = askedStore(ask);

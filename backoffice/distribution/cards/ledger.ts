@@ -13,9 +13,9 @@ const recordOf = (db: Database, { id: cardId, memberId }: ValueCard, amount: num
   billId,
 });
 
-/** The one way in which a stored-value card's balance changes: it pays (below 0), or gets money back. */
+/** Changes a card's balance: below 0 the card pays, above 0 it gets money back. All changes of balances go through here. */
 export function changeCard(db: Database, card: ValueCard, change: number, billId: string): void {
-  // Read first: the demo records are made from the balances as they stand.
+  // Read the records before the balance changes: the demo records are made on first use, from the balances.
   const records = db.cardRecords;
   const amount = round(change);
   if (!amount) return;
@@ -23,7 +23,7 @@ export function changeCard(db: Database, card: ValueCard, change: number, billId
   if (card.memberId) records.push(recordOf(db, card, amount, billId));
 }
 
-/** Hands a card on to a member, with what it holds. */
+/** Hands a card with its balance on to a member. */
 export function bindCard(db: Database, card: ValueCard, memberId: string): void {
   if (card.memberId) throw new Refusal('该储值卡已绑定会员');
   const records = db.cardRecords;

@@ -9,14 +9,14 @@ export interface EarnedBill {
   id: string;
   ofCard: boolean;
   commissions: Commission[];
-  /** What came back of it later, which may have come back in part itself. */
+  /** Returns of this bill's goods. An exchange among them can have returns of its own. */
   returns: EarnedBill[];
 }
 
 const soldAtOf = (db: Database, { id, ofCard }: EarnedBill) =>
   (ofCard ? byId(db.valueCards, id)?.soldOn : byId(db.bills, id)?.soldAt) ?? '';
 
-/** The bills behind these commissions, the latest first. Returns stand under their sale, if that is among them. */
+/** The bills to which these commissions belong, the latest first. A return stands under its sale if that is among the bills. */
 export function billsBehind(db: Database, commissions: Commission[]): EarnedBill[] {
   const found = new Map(
     [...groupBy(commissions, ({ billId }) => billId)].map(([id, own]) => [
@@ -39,7 +39,7 @@ export function returnTypeOf(db: Database, billId: string): string {
   return bill.lines.some(({ quantity }) => quantity > 0) ? '2' : '1';
 }
 
-/** What the lists show of a bill, whichever state its commission is in. */
+/** The fields that the lists show of a bill, whatever the state of its commission. */
 export function billRow(db: Database, earned: EarnedBill) {
   const { id, ofCard, commissions } = earned;
   const [bill, card] = [byId(db.bills, id), byId(db.valueCards, id)];

@@ -12,12 +12,12 @@ test('what comes back piece by piece takes to the cent what its sale gave, also 
   const sold = { ...model, id: 'sold', memberId: '', distributorId: manager.id, lines: [line] };
   db.bills.push(sold);
   bookCommissions(db, sold);
-  // 5% of 17.10 is half a cent more than 0.85, and 3% come to 0.51. Of one piece they are 0.29 and 0.17.
+  // On the whole sale of 17.10, 5% are 0.86 (rounded up from 0.855) and 3% are 0.51. For a single piece they are 0.29 and 0.17.
   expect(earned(db, manager.id, 'FC').expected - before.expected).toBeCloseTo(1.37, 5);
 
   for (const one of db.commissions)
     if (one.billId === 'sold') Object.assign(one, { dueOn: '2020-01-01', withdrawalId: '860001' });
-  // Whoever takes the goods back: it was the manager's sale.
+  // The commission was the manager's, so the manager loses it, whoever takes the goods back.
   for (const id of ['first', 'second', 'third']) {
     const back = { ...sold, id, soldBillId: 'sold', distributorId: '3005', lines: [{ ...line, quantity: -1 }] };
     db.bills.push(back);

@@ -9,20 +9,20 @@ import { identityOf, isActive } from '../identity/identities';
 import { rates } from './rates';
 import type { Commission } from './tables/commissions';
 
-/** Who earns how much on a sale. */
+/** A user's share in a sale: the role, the kind of commission and the rate. */
 export type Share = Pick<Commission, 'ownerId' | 'role' | 'kind' | 'rate'>;
 type Earned = Share & Pick<Commission, 'base' | 'amount'>;
 
 /** What the customer paid for the goods; below 0 on a return. */
 export const valueOf = (bill: Bill): number => totals(bill).due;
 
-/** To the cent, and the same for a return as for its sale. */
+/** An amount rounded to the cent. A return is rounded like its sale. */
 const percent = (base: number, rate: number): number =>
   (Math.sign(base) * Math.round((Math.round(Math.abs(base) * 100) * rate) / 100)) / 100 || 0;
 
 /**
- * What each gets of a sale. A partner gets a part of what those earn whom she brought in. Of a return `before` tells what
- * the sale has come to so far: goods that come back one by one take away no more than they gave together.
+ * What each user earns on a sale. A partner earns a part of what the users whom she introduced earn. For a return, `before` holds
+ * what was earned on the sale so far: goods that come back one by one take away as much in all as they had brought.
  */
 export function sharedOut(shares: Share[], value: number, before: Earned[] = []): Earned[] {
   function earn(share: Share, base: number): Earned {
@@ -38,7 +38,10 @@ export function sharedOut(shares: Share[], value: number, before: Earned[] = [])
   return [...ofSale, ...ofPartners];
 }
 
-/** Whose customer she is: the clerk's who looks after her, if that is a distributor too; otherwise who served her. */
+/**
+ * The user who earns for bringing the customer: the clerk who looks after her, if that clerk is a distributor too; otherwise the
+ * distributor who served her.
+ */
 function keeperOf(db: Database, { memberId, distributorId = '' }: Bill): Pick<Share, 'ownerId' | 'role'> {
   const ownerId = byId(db.members, memberId)?.clerkId ?? '';
   const role = (['FC', 'FD'] as const).find((one) => isActive(db, ownerId, one));
@@ -60,7 +63,7 @@ function sharesOf(db: Database, bill: Bill): Share[] {
   return shares;
 }
 
-/** A sale is made: whoever earns on it gets his commission. What comes back takes it from those who had it. */
+/** Books the commissions of a sale. A return takes the commissions of its sale back from the users who had earned them. */
 export function bookCommissions(db: Database, bill: Bill): void {
   const first = firstSale(db, bill);
   const before = db.commissions.filter(

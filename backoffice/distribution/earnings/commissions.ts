@@ -20,7 +20,7 @@ export const sumOf = (commissions: Commission[]): number => round(commissions.re
 export const commissionsOf = (db: Database, userId: string, role: Role): Commission[] =>
   db.commissions.filter((one) => one.ownerId === userId && one.role === role);
 
-/** What a user has earned in a role, by what has become of it. */
+/** What a user has earned in a role, by the state of the commissions. */
 export function earned(db: Database, userId: string, role: Role): Record<State, number> {
   const own = commissionsOf(db, userId, role);
   const sum = (state: State) => sumOf(own.filter((one) => stateOf(db, one) === state));

@@ -8,7 +8,7 @@ export const identityOf = (db: Database, userId: string, role: Role): Identity |
 
 export const isActive = (db: Database, userId: string, role: Role): boolean => identityOf(db, userId, role)?.isFrozen === false;
 
-/** 0 none, 1 enabled, 2 frozen. */
+/** A user's state in a role: 0 doesn't have the role, 1 enabled, 2 frozen. */
 export function stateOf(db: Database, userId: string, role: Role): 0 | 1 | 2 {
   const found = identityOf(db, userId, role);
   return !found ? 0 : found.isFrozen ? 2 : 1;
@@ -21,12 +21,12 @@ export function roleOf({ text }: Pick<Ask, 'text'>): Role {
   return role;
 }
 
-/** As what a user must work to bring others into a role; the other roles need nobody. */
+/** The roles in which a user can introduce others to a role. The roles that are missing here need no introducer. */
 const introducerRoles: Partial<Record<Role, Role[]>> = { FC: ['FCP', 'SMB'], SMB: ['SMB'] };
 
 export const needsIntroducer = (role: Role): boolean => role in introducerRoles;
 
-/** Whom the caller may name as the one who brought him into this role. */
+/** The users whom the caller may name as introducer for this role. */
 export const introducersFor = ({ db, user: caller }: Ask, role: Role): User[] =>
   db.users.filter(
     ({ id, enabled, hasLeft }) =>

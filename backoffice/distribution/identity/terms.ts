@@ -8,7 +8,7 @@ const earns: Record<Role, string> = {
   SMB: `由您推荐的FC促成的销售，按实销金额的${rates.smb}%计佣金。`,
 };
 
-/** What a user agrees to who applies for a role. */
+/** The terms to which a user agrees when applying for a role. */
 export const termsOf = (role: Role) => ({
   title: `${role}合作条款`,
   body: [

@@ -6,7 +6,7 @@ import { changeGold, goldOf, ownId, ruleOf } from '../gold';
 import { bindOwnMember, ownMember } from '../ownCards';
 import { reasonNames } from '../tables/rewards';
 
-/** What gold is claimed for, and whether it was done. For each member or article it comes once, without one once a day. */
+/** Whether the user has earned the gold, by its reason. It is given once for each member or article; without one, once a day. */
 const deeds: Record<string, (ask: Ask, refId: string) => boolean> = {
   1006: ({ db }, id) => Boolean(byId(db.articles, id)?.published),
   1009: ({ db }, id) => db.memberTags.some(({ memberId }) => memberId === id),
@@ -16,7 +16,7 @@ const deeds: Record<string, (ask: Ask, refId: string) => boolean> = {
 };
 const pointsPerGold = 2;
 
-/** Work that is counted up, by the rule that rewards it: how often its gold was earned. Of the first only today's counts. */
+/** Work that is rewarded by number: the rule, and how often the user has met it. For 1007 only today's work counts. */
 const work: Record<string, { rule: string; times(ask: Ask, from: number): number }> = {
   1007: {
     rule: '10070001',
@@ -33,7 +33,7 @@ const work: Record<string, { rule: string; times(ask: Ask, from: number): number
   },
 };
 
-/** The gold that such work has earned and that nobody has claimed yet. */
+/** The gold that a user has earned for such work and hasn't claimed yet. */
 function goldOwed(ask: Ask, reason: string): number {
   const { db, user } = ask;
   const { rule, times } = work[reason]!;
@@ -56,7 +56,7 @@ service(
       changeGold(db, { userId: user.id, reason, subReason: work[reason]!.rule, change: owed });
       return { remind: `恭喜获得${owed}金币` };
     }
-    // Head office says for each notice what reading it brings.
+    // Head office sets for each notice how much gold a reader gets.
     const change = reason === '1006' ? byId(db.articles, refId)?.gold : db.goldRules.find((one) => one.reason === reason)?.gold;
     if (!change || !deeds[reason]?.(ask, refId)) throw new Refusal('暂无可领取的奖励');
     const isSame = (at: string) => refId !== '' || at.startsWith(day());

@@ -3,11 +3,11 @@ import { day } from '../../server/days';
 import { Refusal, service } from '../../server/service';
 import { changeGold, ownId, ruleOf } from '../gold';
 
-/** The extras come anew after the longest run that has one. */
+/** The extra gold for several sign-ins in a row. After the longest row the count starts again. */
 const extras = (db: Database) => db.goldRules.filter(({ subReason }) => subReason === '10010002');
 const longest = (db: Database) => Math.max(...extras(db).map(({ from }) => from));
 
-/** Days in a row up to today, or up to yesterday while today's sign-in is still open. */
+/** For how many days in a row the user has signed in, up to today or, if she hasn't signed in today, up to yesterday. */
 function runOf(db: Database, userId: string): number {
   const days = new Set(db.signIns.flatMap((one) => (one.userId === userId ? one.day : [])));
   const first = days.has(day()) ? 0 : 1;

@@ -7,7 +7,7 @@ import { rewardComment } from '../gold';
 import type { Activity, Comment } from '../tables/talk';
 import { keysOf } from '../whose';
 
-/** True for what belongs to the content that a call names. */
+/** True for comments and logs about the content that a call names. */
 const isAbout = ({ text }: Ask) => {
   const [kind, id] = [text('type') || '0', text('ref_id')];
   return ({ targetKind, targetId }: { targetKind: string; targetId: string }) => targetKind === kind && targetId === id;
@@ -23,7 +23,7 @@ service(
       db.contentLogs.push({ targetKind: text('type') || '0', targetId: text('ref_id'), kind, userId: user.id, at: now() });
       return;
     }
-    // Taken back: the praise is no more, and neither is its log.
+    // The user takes the praise back, so the praise and its log are removed.
     const isMine = isAbout(ask);
     db.contentLogs = db.contentLogs.filter((log) => !(log.userId === user.id && log.kind === '1' && isMine(log)));
     db.comments = db.comments.filter((comment) => !(comment.userId === user.id && comment.kind === '1' && isMine(comment)));
@@ -110,7 +110,7 @@ service(
     const found = ask.db.comments.filter(
       (comment) => comment.kind === kind && isWanted(comment) && ask.during(comment.createdAt),
     );
-    // Of two in one second the later one has the higher number.
+    // Of two comments in the same second, the later one has the higher id.
     const { data, total } = ask.page(ask.sorted(found, { '1': ({ createdAt, id }) => createdAt + id.padStart(12, '0') }));
     return { data: data.map((comment) => commentRow(ask, comment)), total };
   },

@@ -10,11 +10,11 @@ export interface Contest {
   body: string;
   begin: string;
   end: string;
-  /** Clerks sign up until then; stores and companies take part by themselves. */
+  /** Clerks can sign up until this time. Stores and companies take part without signing up. */
   joinUntil: string;
-  /** "0" clerks, "1" stores, "2" companies. */
+  /** The competitors: "0" clerks, "1" stores, "2" companies. */
   between: string;
-  /** Numbers of the measures in `contests.ts`, joined by ",". */
+  /** Numbers of the `measures` in `ranking.ts`, joined by ",". */
   measures: string;
   joinedIds: string[];
   pinned: boolean;
@@ -26,7 +26,7 @@ declare module '../../server/database' {
   }
 }
 
-/** Days from today: begin, end, sign-up. */
+/** `begin`, `end` and `joinUntil` are days from today. */
 type Row = [title: string, between: string, measures: string, begin: number, end: number, joinUntil: number];
 
 const rows: Row[] = [
@@ -50,7 +50,7 @@ tables({
       joinUntil: between === '0' ? `${day(joinUntil)} 18:00:00` : '',
       between,
       measures,
-      // The demo clerk has joined the second one only.
+      // The demo clerk has joined only the second contest.
       joinedIds: between === '0' ? clerks.slice(at === 1 ? 0 : 1, 26 - at * 5).map(({ id }) => id) : [],
       pinned: at === 0,
     }));

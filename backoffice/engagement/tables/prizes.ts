@@ -3,15 +3,15 @@ import { tables } from '../../server/database';
 import { day } from '../../server/days';
 import { random } from '../../server/random';
 
-/** What staff can have for their gold. */
+/** A prize that staff can buy with their gold. */
 interface Prize {
   id: string;
-  /** Its place in the catalogue, which is an id of its own. */
+  /** The id of the prize's place in the catalogue. Some calls use it instead of the prize's own id. */
   entryId: string;
   name: string;
   picture: string;
   gold: number;
-  /** Yuan in a shop. */
+  /** The price in a shop, in yuan. */
   marketPrice: number;
   /** HTML. */
   text: string;
@@ -76,7 +76,7 @@ const goods: [name: string, icon: string, gold: number][] = [
 ];
 const paints = ['#dbe7f5', '#f6e3d3', '#e2efdc', '#efe0ee', '#f7ecc9', '#dceeee'];
 
-/** The things of an icon set, each on a sheet of coloured paper. */
+/** A picture of a prize: an icon on coloured paper. */
 function drawPrize(icon: string, at: number): string {
   const drawing = readFileSync(`node_modules/@phosphor-icons/core/assets/duotone/${icon}-duotone.svg`, 'utf8');
   const paths = drawing.replace(/^<svg[^>]*>|<\/svg>\s*$/g, '');
@@ -98,7 +98,7 @@ tables({
     const clerks = db.users.filter((user) => user.type === '2' && user.enabled && !user.hasLeft);
     const small = db.prizes.filter(({ gold }) => gold <= 60);
     return Array.from({ length: 60 }, (_, at) => {
-      // The manager has ordered several times, the demo clerk not yet.
+      // The manager has ordered several prizes, the demo clerk none yet.
       const user = at < 4 ? clerks[1]! : clerks[2 + ((at - 4) % (clerks.length - 2))]!;
       const store = db.stores.find(({ id }) => id === user.storeId)!;
       const prize = chance.pick(small);

@@ -2,27 +2,27 @@ import { type Database, tables } from '../../server/database';
 import { day } from '../../server/days';
 import { random } from '../../server/random';
 
-/** Gold that a user earned, or below 0 spent. */
+/** Gold that a user has earned or, below 0, spent. */
 export interface GoldEntry {
   id: string;
   userId: string;
   /** 1001 sign-in, 1003 learning, 1006 notices, 1009 member tags, 1010 care, 1011 member contact, …; "" when spent. */
   reason: string;
   subReason: string;
-  /** The article or member it was earned with, or "". */
+  /** The article or member for which the user got the gold, or "". */
   refId: string;
   change: number;
   at: string;
-  /** For what, where the reason doesn't say it. */
+  /** What the gold was for, if the reason doesn't say it. */
   remark?: string;
 }
 
-/** How gold is earned. */
+/** A rule by which users earn gold. */
 export interface GoldRule {
   reason: string;
   subReason: string;
   name: string;
-  /** How many members, days, comments or percent it takes, and where the band ends. */
+  /** How many members, days, comments or percent the rule asks for, and up to how many it applies. */
   from: number;
   to: number;
   gold: number;
@@ -34,7 +34,7 @@ declare module '../../server/database' {
     gold: GoldEntry[];
     goldRules: GoldRule[];
     signIns: { userId: string; day: string }[];
-    /** The member card that a user has bound, for the points that gold turns into. */
+    /** The member cards that users have bound. Their gold can turn into points on these cards. */
     ownCards: { userId: string; memberId: string }[];
   }
 }
@@ -80,9 +80,9 @@ const rules: Rule[] = [
   ['10120002', '推广方案阅读', 20, 10, '每个方案阅读满20人'],
 ];
 
-/** Everybody who signs in to the app. */
+/** All users who can sign in to the app. */
 const staff = (db: Database) => db.users.filter((user) => user.passwordHash && user.enabled && !user.hasLeft);
-/** The demo logins still have today's sign-in before them. */
+/** The first four users are the demo logins, who haven't signed in today yet. */
 const demoLogins = 4;
 
 tables({
@@ -100,7 +100,7 @@ tables({
   signIns(db) {
     const chance = random('sign-ins');
     return staff(db).flatMap(({ id: userId }, at) => {
-      // The first has a run of four days, the second is a day short of an extra.
+      // The first user has signed in four days in a row. The second is one day short of the extra gold.
       const run = [4, 6][at] ?? -1;
       const isSigned = (ago: number) =>
         ago === 0 ? at >= demoLogins && chance.chance(0.6) : ago <= run || (ago !== run + 1 && chance.chance(0.7));
@@ -109,7 +109,7 @@ tables({
   },
 
   ownCards(db) {
-    // The demo clerk hasn't bound hers yet.
+    // The demo clerk hasn't bound her member card yet.
     const withCard = db.members.filter(({ cardNo }) => cardNo);
     return staff(db)
       .slice(1, 30)

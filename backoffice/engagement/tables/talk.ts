@@ -23,12 +23,12 @@ export interface Comment extends Target {
   createdAt: string;
   text: string;
   files: object[];
-  /** The comment that this one answers, or "". */
+  /** The comment to which this one replies, or "". */
   replyToId: string;
   read: boolean;
 }
 
-/** What somebody did with a piece of content: 0 read, 1 praise, 2 share, 3 comment, 4 buy. */
+/** What a user did with a piece of content: 0 read, 1 praise, 2 share, 3 comment, 4 buy. */
 export interface ContentLog extends Target {
   kind: string;
   userId: string;
@@ -64,7 +64,7 @@ const titles = [
   '换季清仓',
   '会员生日月',
 ];
-/** The home tab shows a picture that leads to this one. */
+/** A picture on the home tab leads to this activity. */
 const featured = { title: '新年陈列大赛', id: '5001' };
 
 const remarks = [
@@ -84,7 +84,7 @@ const body = (title: string) =>
 const photo = (nth: number) => ({ url: `DepotDisplay/Original/talk${nth}.svg`, media_type: '0', order_index: 0 });
 
 tables({
-  // Running, ended and yet to come.
+  // Some activities are running, some have ended, and some are yet to come.
   activities: (db) =>
     titles.map((title, at) => ({
       id: title === featured.title ? featured.id : String(8101 + at),
@@ -100,7 +100,7 @@ tables({
   comments(db) {
     const chance = random('comments');
     const clerks = db.users.filter(({ type, enabled, hasLeft }) => type === '2' && enabled && !hasLeft);
-    // Whoever is signed in finds something to praise.
+    // The demo clerk and her manager have praised nothing yet, and so can try it anywhere.
     const others = clerks.slice(2);
     const targets: Target[] = [
       ...db.activities.map(({ id }) => ({ targetKind: '0', targetId: id })),
@@ -117,7 +117,7 @@ tables({
         userId: chance.pick(clerks).id,
         createdAt: `${day(-nth - 1)} ${chance.between(10, 20)}:${chance.between(10, 59)}:00`,
         text: chance.pick(remarks),
-        // The newest shows more photos than fit, the next one a film.
+        // The newest comment has more photos than the page shows at once, the next one has a video.
         files: Array.from({ length: [12, 1][nth] ?? (nth % 4 ? 0 : chance.between(1, 3)) }, (_, order_index) => ({
           ...photo(at * 20 + nth + order_index),
           order_index,
@@ -158,7 +158,7 @@ tables({
     return [...ofEvents, ...forumTalk(db), ...feedbackTalk(db), ...talkOfAnswers(db)];
   },
 
-  // Who has said something about it has read it, and so have some others.
+  // Users who have commented on or praised a piece of content have also read it, and so have some others.
   contentLogs(db) {
     const chance = random('content logs');
     const ofTalk = db.comments.flatMap(({ targetKind, targetId, userId, createdAt: at }) =>

@@ -3,7 +3,7 @@ import type { StyleClass } from '../../goods/tables/goods';
 const sleeves = 'M44 32L60 40L76 32L94 42L103 104L91 107L83 68L84 126Q60 130 36 126L37 68L29 107L17 104L26 42Z';
 const long = 'M44 26L60 34L76 26L94 36L104 100L92 103L85 64L90 140Q60 144 30 140L35 64L28 103L16 100L26 36Z';
 
-/** Outline and details of each garment, 120 wide and 160 high. Details are drawn as dark, half-transparent lines. */
+/** Outline and details of each garment, in a field of 120 by 160. The details are drawn as dark, half-transparent lines. */
 const garments: Record<StyleClass['shape'], { outline: string; lines: string; parts?: string }> = {
   top: {
     outline: 'M43 36Q60 48 77 36L101 50L92 76L82 70L83 124Q60 128 37 124L38 70L28 76L19 50Z',
@@ -62,7 +62,7 @@ const garments: Record<StyleClass['shape'], { outline: string; lines: string; pa
 const lightness = (paint: string) =>
   [0.3, 0.59, 0.11].reduce((sum, share, at) => sum + share * parseInt(paint.slice(1 + at * 2, 3 + at * 2), 16), 0);
 
-/** A garment in its colour, on a ground that sets it off. */
+/** A garment in its colour, on a background that contrasts with it. */
 export function drawGarment(shape: StyleClass['shape'], paint: string): string {
   const { outline, lines, parts = '' } = garments[shape];
   const ground = lightness(paint) > 185 ? ['#dfd6c8', '#d2c6b5'] : ['#efebe4', '#e2dcd2'];

@@ -8,7 +8,7 @@ import { drawTopic } from './topics';
 
 const age = (birthday: string) => new Date().getFullYear() - Number(birthday.slice(0, 4));
 
-/** By folder of the file server: width and height of the drawing, and how it is made from the file's name. */
+/** How to draw the pictures of each folder: width, height, and the function that draws a picture from the file's name. */
 const kinds = new Map<string, [width: number, height: number, draw: (db: Database, id: string) => string | undefined]>(
   Object.entries({
     Style: [
@@ -65,8 +65,8 @@ const kinds = new Map<string, [width: number, height: number, draw: (db: Databas
 );
 
 /**
- * Draws the picture that records hold under this path, such as "User/3001.svg"; nothing when they hold none. `size` is
- * the folder of a smaller or larger one, as in "48x60".
+ * Draws the picture for a path such as "User/3001.svg"; undefined when no record has such a picture. `size` is the folder of
+ * another size, such as "48x60".
  */
 export function draw(db: Database, path: string, size?: string): string | undefined {
   const [, folder, id] = /^(\w+)\/(?:Original\/)?([\w-]+)\.svg$/.exec(path) ?? [];

@@ -5,7 +5,7 @@ const hairs = ['#2b2320', '#3a2a22', '#1f1d22', '#57392a', '#6d6a6c'];
 const clothes = ['#4f6d8f', '#a9472f', '#2f5145', '#c2a878', '#8d7aa8', '#d98c8c', '#3f4550', '#e0b85a', '#6aa5a9'];
 const grounds = ['#dfe8ee', '#f1e3d8', '#e3ebdd', '#ece2ee', '#f5ead0', '#d8e6e4'];
 
-/** A portrait that is always the same for the same id. `sex` "1" is a man. */
+/** A portrait, which is always the same for the same id. `sex` "1" is a man. */
 export function drawPerson(id: string, sex: string, age: number): string {
   const chance = random(`portrait ${id}`);
   const skin = chance.pick(skins);

@@ -22,7 +22,7 @@ export function drawStore(id: string, name: string): string {
 <path fill="#bcd3dc" d="M18 60H62V106H18ZM98 60H142V106H98Z"/>${dolls}<path fill="#8fa9b3" d="M68 62H92V108H68Z"/><path stroke="#fff" d="M80 62V108"/>${stripes}`;
 }
 
-/** A brand's first letter on its colour. */
+/** A brand's logo: its first letter on a colour. */
 export function drawBrand(id: string, name: string): string {
   const paint = paints[Number(id) % paints.length]!;
   return `<path fill="${paint}" d="M0 0H96V96H0Z"/><circle cx="48" cy="48" r="34" fill="none" stroke="#fff" stroke-opacity=".5"/>

@@ -37,7 +37,7 @@ function hanging(chance: Random, x: number, y: number): string {
   return `${line(brass, 0.8, `M${x} ${y + 1}v-4`)}${shape(chance.pick(cloths), body)}${shade(`M${x + 3} ${y}L${x + 8} ${y + 4}L${x + 8 + flare} ${y + long}L${x + 3} ${y + long + 1.5}Z`)}${line('#3b2414', 0.35, `M${x - 3} ${y + 12}L${x - 4} ${y + long - 3}`)}`;
 }
 
-/** Folded knitwear, one on the other, from the bottom up. */
+/** A pile of folded knitwear. `y` is its bottom. */
 const folded = (chance: Random, x: number, y: number, count: number, width = 20) =>
   each(count, (at) => {
     const top = y - (at + 1) * 4.6;
@@ -47,7 +47,7 @@ const folded = (chance: Random, x: number, y: number, count: number, width = 20)
 const bag = (x: number, y: number, paint: string) =>
   `${line(dark, 1, `M${x + 4} ${y - 14}Q${x + 8} ${y - 22} ${x + 12} ${y - 14}`)}${shape(paint, `M${x} ${y - 14}H${x + 16}L${x + 17} ${y}H${x - 1}Z`)}${shade(`M${x + 11} ${y - 14}H${x + 16}L${x + 17} ${y}H${x + 11}Z`)}`;
 
-/** A doll that wears a coat over trousers or a dress. */
+/** A mannequin that wears a coat over trousers or a dress. */
 function doll(chance: Random, x: number, y: number): string {
   const coat = chance.pick(cloths);
   const under = chance.chance(0.5)
@@ -74,7 +74,7 @@ ${line('#7a4a3c', 0.6, `M${x - 1.6} ${y - 58.6}Q${x} ${y - 57.4} ${x + 1.6} ${y 
 const rail = (chance: Random, from: number, count: number, y = 34) =>
   `${line(brass, 1.8, `M${from - 10} ${y - 3}H${from + count * 12}M${from - 8} ${y - 3}V104M${from + count * 12 - 2} ${y - 3}V104`)}${each(count, (at) => hanging(chance, from + 2 + at * 12, y))}`;
 
-/** What somebody may have photographed in a shop. */
+/** What a photo taken in a shop can show. */
 const scenes: Record<string, (chance: Random) => string> = {
   // A rail of the season, and what goes with it
   rail: (chance) =>
@@ -112,7 +112,7 @@ ${shade('M26 112H144L148 116H22Z')}${shape('#f3e9db', 'M28 76H142V112H28Z')}${ea
 ${bag(31, 76, chance.pick(cloths))}${doll(chance, 81, 89)}${folded(chance, 111, 66, 4, 22)}${shape(chance.pick(cloths), 'M113 47.5q0-8 9-8t9 8zM109 47.5h26q0 2-3 2h-20q-3 0-3-2z')}`,
 };
 
-/** Which of them shows a place of the shop, by words in its name. */
+/** The scene for each place of a shop, by a word in the place's name. */
 const places = {
   橱窗: 'window',
   灯光: 'window',
@@ -124,14 +124,14 @@ const places = {
   挂杆: 'rail',
 };
 
-/** Belongs into the name of a picture that has to show this place. */
+/** A picture whose name contains `-` and this word shows the place. */
 export const sceneOf = (place: string): string => Object.entries(places).find(([word]) => place.includes(word))?.[1] ?? '';
 
-/** A warm, modern shop, always the same for the same name: stands for any photo that somebody took there. */
+/** A picture in place of a photo taken in a shop. The same name always gives the same picture. */
 export function drawScene(seed: string): string {
   const named = Object.keys(scenes).find((scene) => seed.includes(`-${scene}`));
   if (named) return scenes[named]!(random(`scene ${seed}`));
-  // Names that follow one another, as those of a list do, have different ones.
+  // Consecutive names, as in a list, get different scenes.
   const place = [...seed].reduce((sum, letter) => sum + letter.charCodeAt(0), 0);
   const all = Object.values(scenes);
   return all[place % all.length]!(random(`scene ${seed}`));

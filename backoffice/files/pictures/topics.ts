@@ -1,6 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs';
 
-/** The sign that head office gave a topic of study, for a name such as "topic-scissors". */
+/** The icon that head office gave to a topic of study, for a name such as "topic-scissors". */
 export function drawTopic(name: string): string | undefined {
   const sign = /^topic-([a-z-]+)$/.exec(name)?.[1];
   const file = `node_modules/@phosphor-icons/core/assets/duotone/${sign}-duotone.svg`;

@@ -7,7 +7,7 @@ interface StoredFile {
 
 declare module '../../server/database' {
   interface Database {
-    /** What phones uploaded, by stored path such as "User/u900001.jpg". */
+    /** Uploaded files by their stored path, such as "User/u900001.jpg". */
     files: Map<string, StoredFile>;
   }
 }

@@ -5,7 +5,7 @@ import { answersFeedback } from './tables/feedback';
 
 const answers = ['已经转给相关同事，明天给您答复。', '感谢反馈，下个版本会改进。', '仓库已经核实，预计后天到店。'];
 
-/** What head office has answered, and what the authors said to it. Some feedback still waits. */
+/** The answers of head office to feedback, and the authors' replies. Some feedback has no answer yet. */
 export function feedbackTalk(db: Database): Comment[] {
   const [office] = db.users.filter(answersFeedback);
   let serial = 890000;

@@ -2,13 +2,13 @@ import type { Comment, Target } from '../../engagement/tables/talk';
 import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
 
-/** The comment that this one answers or praises; none where it stands right below the content. */
+/** The comment that this one replies to or praises; undefined when this one is about the content itself. */
 export function answeredBy(db: Database, { replyToId, targetKind, targetId }: Comment): Comment | undefined {
   const id = replyToId || (targetKind === '1' && targetId);
   return id ? byId(db.comments, id) : undefined;
 }
 
-/** The content below which a comment stands, in whatever depth. */
+/** The content to which a comment belongs, however many replies lie between. */
 export function contentOf(db: Database, comment: Comment): Target | undefined {
   let at: Comment | undefined = comment;
   while (at?.targetKind === '1') at = byId(db.comments, at.targetId);
@@ -18,11 +18,11 @@ export function contentOf(db: Database, comment: Comment): Target | undefined {
 export interface Message<T> {
   comment: Comment;
   answered?: Comment;
-  /** What it all is about. */
+  /** The post, answer or feedback below which the comment stands. */
   content: T;
 }
 
-/** What others have said and praised to this user, below the contents of one kind, the newest first. */
+/** Comments and praises that a user got from others on contents of one kind, the newest first. */
 export function messagesTo<T extends { id: string; userId: string }>(
   db: Database,
   userId: string,
@@ -40,7 +40,7 @@ export function messagesTo<T extends { id: string; userId: string }>(
   return messages.sort((a, b) => b.comment.createdAt.localeCompare(a.comment.createdAt));
 }
 
-/** Who wrote a message and what it answers, as the message lists of forum and feedback tell it. */
+/** A message's author and the text that it answers, as the message lists of forum and feedback show them. */
 export function messageRow(db: Database, { comment, answered }: Message<unknown>) {
   const nameOf = (id = '') => byId(db.users, id)?.name ?? '';
   const author = byId(db.users, comment.userId);

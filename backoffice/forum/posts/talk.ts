@@ -16,11 +16,11 @@ const answers = ['谢谢！', '可以来我们店看看', '周末我再补几张
 
 const hoursAfter = (time: string, hours: number) => {
   const later = new Date(new Date(time.replace(' ', 'T')).getTime() + hours * 3_600_000);
-  // Nobody has answered tomorrow.
+  // A comment can't be from the future, so the latest possible time is yesterday evening.
   return [timeText(later), `${day(-1)} 23:30:00`].sort()[0]!;
 };
 
-/** What colleagues have said and praised below the posts. The newest of it is unread. */
+/** Comments and praises of colleagues on the posts. The newest ones are unread. */
 export function forumTalk(db: Database): Comment[] {
   const chance = random('forum talk');
   const clerks = db.users.filter(({ type, enabled, hasLeft }) => type === '2' && enabled && !hasLeft).slice(2, 60);
@@ -46,7 +46,7 @@ export function forumTalk(db: Database): Comment[] {
       const about = { targetKind: '1', targetId: said.id };
       const answered =
         nth % 2 ? [] : [add({ ...about, userId, createdAt: hoursAfter(createdAt, nth + 2), text: chance.pick(answers) })];
-      // Thanks for the answer, which the author finds among the messages.
+      // The commenter thanks the post's author for the answer. The author finds the thanks among the messages.
       const thanked = answered.map(({ id: replyToId }) =>
         add({ ...about, userId: one.id, createdAt: hoursAfter(createdAt, nth + 3), text: '好的，谢谢！', replyToId }),
       );

@@ -3,12 +3,12 @@ import type { Database } from '../../server/database';
 import { byId, groupBy } from '../../server/lookup';
 import type { QaAnswer, QaQuestion } from './tables/questions';
 
-/** An answer to the user's question, or a reply to what she wrote below one. */
+/** An answer to the user's question, or a reply to an answer or a reply that the user had written. */
 interface QaMessage {
   question: QaQuestion;
   answer: QaAnswer;
   reply?: Comment;
-  /** Her own reply that this one answers; else it answers her answer. */
+  /** The user's own reply that `reply` is about; undefined when `reply` is about her answer. */
   answered?: Comment;
 }
 
@@ -25,7 +25,7 @@ export function messagesOf(db: Database, userId: string): QaMessage[] {
     if (!question) return [];
     const toHer = (replies.get(answer.id) ?? []).flatMap((reply): QaMessage[] => {
       const answered = byId(db.comments, reply.replyToId);
-      // What answers a reply that was taken back is for nobody.
+      // When a reply was deleted, nobody gets the messages that answer it.
       const addressee = reply.replyToId ? answered?.userId : answer.userId;
       const isForHer = addressee === userId && reply.userId !== userId;
       return isForHer ? [{ question, answer, reply, answered }] : [];

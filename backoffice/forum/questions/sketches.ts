@@ -1,4 +1,4 @@
-/** What staff ask each other, by board, with what colleagues have answered. */
+/** The demo questions of each board, with the answers of colleagues. */
 export const sketches: Record<string, [question: string, ...answers: string[]][]> = {
   商品知识: [
     [

@@ -3,7 +3,7 @@ import type { Database } from '../../server/database';
 import { random } from '../../server/random';
 import { replies } from './sketches';
 
-/** What was said about the answers, and who praised them. */
+/** Replies to the answers, and praises. */
 export function talkOfAnswers(db: Database): Comment[] {
   const chance = random('talk of answers');
   const clerks = db.users.filter(({ type, enabled, hasLeft }) => type === '2' && enabled && !hasLeft);
@@ -14,7 +14,7 @@ export function talkOfAnswers(db: Database): Comment[] {
       ...about,
       id: of(nth),
       kind: '0',
-      // The second one is the author's thanks.
+      // The second reply is by the colleague who gave the answer.
       userId: nth ? answer.userId : chance.pick(clerks).id,
       createdAt: `${answer.createdAt.slice(0, 10)} 22:${10 + nth}:00`,
       text: nth ? '不客气，有问题随时问我' : chance.pick(replies),

@@ -3,16 +3,16 @@ import type { Ask } from '../../server/service';
 import type { Store } from '../../stores/tables/places';
 import { channelStock, stockOf } from '../shelves';
 
-/** As the crow flies, near enough within one country; 0 for a store that has no position. */
+/** The distance in a straight line, which is exact enough within one country; 0 for a store without a position. */
 function metresTo({ lng, lat }: Store, fromLng: number, fromLat: number): number {
   if (lng === null || lat === null) return 0;
   const across = (lng - fromLng) * Math.cos((((lat + fromLat) / 2) * Math.PI) / 180);
   return Math.round(Math.hypot(across, lat - fromLat) * 111_195);
 }
 
-/** What the outside platform of one edition knows of goods, by the action that a call names. */
+/** What the outside goods platform of one edition answers, by the action that a call names. */
 export const goodsActions: Record<string, (ask: Ask) => unknown> = {
-  /** A printed code is the SKU's id and eight digits that count the pieces. */
+  /** A printed code is the SKU's id, followed by eight digits that number the single piece. */
   getSKUByBarcodes({ db, text }) {
     const sku = byId(db.skus, text('barcodes').slice(0, -8));
     return sku ? [{ productNo: sku.styleId, colorNo: sku.colorId, sizeNo: sku.sizeId }] : [];

@@ -15,7 +15,7 @@ export function askedStyleColor({ db, text }: Ask): StyleColor {
   return found;
 }
 
-/** What a style is, in words. */
+/** A style's properties as texts. */
 export function propertiesRow(db: Database, style: Style) {
   const sheet = byId(db.styleSheets, style.id);
   return {

@@ -2,7 +2,7 @@ import type { Database } from '../../server/database';
 import type { Store } from '../../stores/tables/places';
 import { billsOf, soldBy } from '../queries/book';
 
-/** Pieces that these stores have sold at the times that `counts` takes, by the id of their style or style colour. */
+/** How many pieces these stores have sold at the times for which `counts` is true, by the id of the style or style colour. */
 export function piecesSold(
   db: Database,
   stores: Store[],

@@ -1,4 +1,4 @@
-// What stores hold and have sold, added up by style colour or by SKU.
+// What stores have in stock and have sold, added up by style colour or by SKU.
 import type { Bill } from '../../cashier/tables/selling';
 import { costOf, round } from '../../reports/figures';
 import type { Database } from '../../server/database';
@@ -10,7 +10,7 @@ import type { Sku, StyleColor } from '../tables/goods';
 interface Sold {
   pieces: number;
   amount: number;
-  /** The same goods at the price on their tags. */
+  /** The value of the same goods at their tag prices. */
   tagAmount: number;
 }
 
@@ -27,17 +27,17 @@ export function storeOf({ store }: Ask): Store {
   return store;
 }
 
-/** The stores, without warehouses, that share a city, a region or nothing with this one. */
+/** The stores, without warehouses, that have the `shared` field in common with this store; without `shared`, all stores. */
 export const storesAround = (db: Database, store: Store, shared?: 'id' | 'cityCode' | 'regionCode' | 'companyId') =>
   db.stores.filter((other) => other.kind === 'store' && (!shared || other[shared] === store[shared]));
 
-/** The sales of these stores; of all time, unless `during` tells the days. */
+/** The sales of these stores. `during` narrows them to certain times. */
 export function billsOf(db: Database, stores: Store[], during: (time: string) => boolean = () => true): Bill[] {
   const ids = new Set(stores.map(({ id }) => id));
   return db.bills.filter((bill) => bill.state === 'settled' && ids.has(bill.storeId) && during(bill.soldAt));
 }
 
-/** What the bills have sold under each id. `share` tells how much of a bill counts. */
+/** What the bills have sold, by the id in `key`. `share` says which part of a bill counts. */
 export function soldBy(db: Database, bills: Bill[], key: keyof Sku = 'styleColorId', share: (bill: Bill) => number = () => 1) {
   const found = new Map<unknown, Sold>();
   for (const bill of bills) {
@@ -58,7 +58,7 @@ export function soldBy(db: Database, bills: Bill[], key: keyof Sku = 'styleColor
   };
 }
 
-/** The pieces that the stores hold of each style colour that they carry. */
+/** How many pieces the stores have of each style colour that they carry. */
 export function heldIn(db: Database, stores: Store[], field: 'onHand' | 'free' = 'onHand'): Map<string, number> {
   const ids = new Set(stores.map(({ id }) => id));
   const found = new Map<string, number>();
@@ -73,5 +73,5 @@ export function heldIn(db: Database, stores: Store[], field: 'onHand' | 'free' =
 export const styleOf = (db: Database, { styleId }: StyleColor | Sku) => byId(db.styles, styleId)!;
 export const skusOf = (db: Database, styleColorId: string) => db.skus.filter((sku) => sku.styleColorId === styleColorId);
 
-/** Whether the call's search text is in the code or the name. */
+/** Whether the call's search text occurs in the style colour's id or name. */
 export const isSought = (ask: Ask, styleColor: StyleColor) => ask.matches(styleColor.id, styleOf(ask.db, styleColor).name);

@@ -2,7 +2,7 @@ import { storeScope } from '../../stores/keys';
 import { service } from '../../server/service';
 import { mainClasses, seasons } from '../traits';
 
-/** What a list of goods can be narrowed to. */
+/** The filters of a list of goods. */
 service('MiraBrelService.clothing.QueryClothingFilterService', { form: 'invoke', keys: storeScope }, ({ db }) => {
   const years = [...new Set(db.styles.map(({ yearCode }) => yearCode))].sort().reverse();
   return [

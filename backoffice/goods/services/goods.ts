@@ -39,7 +39,7 @@ for (const [name, takes] of Object.entries<Takes>({
   });
 }
 
-/** Pieces of these SKUs on the bills. */
+/** How many pieces of these SKUs the bills have sold. */
 function pieces(bills: Bill[], skuIds: Set<string>): number {
   let sum = 0;
   for (const { state, lines } of bills) {
@@ -105,7 +105,7 @@ service(
   },
 );
 
-/** The SKUs that a look-up by SKU or style means. */
+/** The SKUs that a call asks for, by a SKU or by a style. */
 const askedSkus = ({ db, text }: Ask) =>
   db.skus.filter((sku) => (text('clothing_id') ? sku.id === text('clothing_id') : sku.styleId === text('style_id')));
 

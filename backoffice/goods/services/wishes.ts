@@ -11,7 +11,7 @@ service(
     );
     if (text('status') !== '0') return;
     for (const clerkId of clerkIds) {
-      // Head office sends its own store, which is none, also for the clerks of another.
+      // The clerk's own store counts. `depot_ids` is of no use: head office sends its own id there, which isn't a store.
       const storeId = byId(db.users, clerkId)?.storeId ?? '';
       for (const styleId of styleIds) db.featured.push({ clerkId, styleId, kind, storeId });
     }

@@ -15,15 +15,15 @@ export interface Named {
 }
 
 interface Color extends Named {
-  /** What the pictures are painted with. */
+  /** The colour in which the pictures are painted. */
   paint: string;
 }
 
-/** What a style is: decides its name, price, sizes and picture. */
+/** A kind of clothes. It decides a style's name, price, sizes and picture. */
 export interface StyleClass {
   code: string;
   name: string;
-  /** The outline that its pictures are drawn with. */
+  /** The shape that the pictures show. */
   shape: 'top' | 'shirt' | 'knit' | 'coat' | 'down' | 'dress' | 'trousers' | 'skirt' | 'bag' | 'scarf' | 'hat';
   sizes: 'letters' | 'waist' | 'one';
   price: number;
@@ -32,7 +32,7 @@ export interface StyleClass {
 }
 
 export interface Style {
-  /** Eight capitals and digits: the code that staff type. */
+  /** The code that staff type: eight capital letters and digits. */
   id: string;
   name: string;
   brandId: string;
@@ -45,15 +45,15 @@ export interface Style {
   /** "1" spring to "4" winter. */
   seasonCode: string;
   isGift: boolean;
-  /** Several pieces under one code: only the counter sells them. */
+  /** Several pieces under one code. Such a style can only be sold at the counter. */
   isSet?: boolean;
-  /** Made for one customer, whose measurements have to be known first. */
+  /** The style is made to measure, so the customer's measurements have to be known before the sale. */
   isMeasured?: boolean;
   fabric: string;
   description: string;
 }
 
-/** A style in one colour and version; `id` joins the three ids, each of its own fixed length. */
+/** A style in one colour and version; `id` joins the ids of style, colour and version, each of fixed length. */
 export interface StyleColor {
   id: string;
   styleId: string;
@@ -61,7 +61,7 @@ export interface StyleColor {
   versionId: string;
   picture: string;
   tagPrice: number;
-  /** Ids of the users who follow it. */
+  /** Ids of the users who follow the style colour. */
   followerIds: string[];
 }
 
@@ -77,13 +77,13 @@ export interface Sku {
   price: number;
 }
 
-/** What a store holds of a SKU; `id` joins the ids of store and SKU. */
+/** A store's stock of a SKU; `id` joins the ids of store and SKU. */
 export interface Stock {
   id: string;
   storeId: string;
   skuId: string;
   onHand: number;
-  /** The part of `onHand` that is not promised to anybody. */
+  /** The part of `onHand` that isn't promised to a customer. */
   free: number;
   inTransit: number;
   quota: number;
@@ -92,7 +92,7 @@ export interface Stock {
 const letterSizes = ['01', '02', '03', '04', '05'];
 const waistSizes = ['26', '27', '28', '29', '30', '31'];
 const words = ['简约', '复古', '通勤', '宽松', '修身', '休闲', '法式', '轻薄', '经典', '日常', '学院', '垂感'];
-/** What not every cashier sells, by its place among the styles. */
+/** Styles with special conditions for selling, by their position among the styles. */
 const special: Record<number, Partial<Style>> = {
   288: { name: '针织两件套', isSet: true },
   294: { name: '定制大衣', isMeasured: true },
@@ -196,7 +196,7 @@ tables({
       const kind = db.styleClasses[at % db.styleClasses.length]!;
       const brand =
         kind.sizes === 'one' ? db.brands[5]! : db.brands[kind.shape === 'dress' || kind.shape === 'skirt' ? at % 3 : at % 5]!;
-      // The first third is this season's, the next two are of the seasons before.
+      // The first third of the styles is from this season, the others are from the two seasons before.
       const quarter = year * 4 + Math.floor(month / 3) - Math.floor(at / 100);
       const tagPrice = kind.price + chance.between(-3, 8) * 20;
       const word = chance.pick(words);
@@ -226,7 +226,7 @@ tables({
       const first = chance.between(0, db.colors.length - 1);
       return Array.from({ length: 2 + (at % 3 === 0 ? 1 : 0) + (at % 3 === 1 ? 1 : 0) }, (_, nth) => {
         const colorId = db.colors[(first + nth * 5) % db.colors.length]!.id;
-        // Every tenth style also comes longer, in its first colour.
+        // Every tenth style also has a longer version, in its first colour.
         const versionId = at % 10 === 0 && nth === 1 ? '1' : '0';
         const id = style.id + colorId + versionId;
         return {

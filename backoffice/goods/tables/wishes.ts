@@ -1,7 +1,7 @@
 import { type Database, tables } from '../../server/database';
 import { byId } from '../../server/lookup';
 
-/** A style that a clerk is to recommend: "0" for the day, "2" for the month. */
+/** A style that a clerk has to recommend: "0" today, "2" this month. */
 interface Featured {
   clerkId: string;
   styleId: string;
@@ -15,7 +15,7 @@ declare module '../../server/database' {
   }
 }
 
-/** Who has left a store recommends nothing there any more. */
+/** False when the clerk has left the store for which the style was featured. */
 export const isRecommended =
   (db: Database) =>
   ({ clerkId, storeId }: Featured): boolean => {

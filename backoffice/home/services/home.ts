@@ -7,7 +7,7 @@ import { completion } from '../../tasks/tables/targets';
 import { service } from '../../server/service';
 import { workplacesOf } from '../workplaces';
 
-/** The first and last day of today, this week, month or year, and the same days of last year. */
+/** The first and the last day of the current day, week, month or year, or of the same days `yearsBack` years ago. */
 function periodOf(kind: string, yearsBack = 0): [begin: string, end: string] {
   const now = new Date();
   const [year, month, date] = [now.getFullYear() - yearsBack, now.getMonth(), now.getDate()];
@@ -30,7 +30,7 @@ service(
     const sum = Number(text('role_id')) >= 2 ? completionOverAll : completion;
     const of = (begin: string, end: string) => sum(db, store?.id ?? '', isStore ? '' : text('user_id'), begin, end);
     const { target, sold, percent } = of(...periodOf(text('date_type')));
-    // Last year counts up to the same day only.
+    // Last year's sales count only up to the same day.
     const today = day();
     const before = of(periodOf(text('date_type'), 1)[0], `${Number(today.slice(0, 4)) - 1}${today.slice(4)}`).sold;
     return [

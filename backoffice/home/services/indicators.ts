@@ -1,7 +1,7 @@
 import { overlaps, progressOf, tasksInScope } from '../../tasks/scope';
 import { service } from '../../server/service';
 
-/** Care tasks that the asked clerks, or stores, have done, have yet to do, and have missed. */
+/** How many care tasks the asked clerks or stores have done, still have to do, and have missed. */
 service(
   'MiraBrelService.Task.QueryTaskCountService',
   { form: 'invoke', keys: ['beg_date end_date depot_ids clerk_ids?', 'beg_date end_date user_id'] },

@@ -4,7 +4,7 @@ import type { MenuGroup } from '../tables/menus';
 import { managerRole } from '../../clerks/tables/people';
 import { service, type Ask } from '../../server/service';
 
-/** The menus that the asked user may open, in the order in which they show. */
+/** The menus that the asked user may open, in display order. */
 function grants({ db, text }: Ask) {
   const user = byId(db.users, text('userId'));
   const type = user?.type === '3' ? '0' : user?.type;
@@ -15,7 +15,7 @@ type Grant = ReturnType<typeof grants>[number];
 
 const entry = ({ code, groupId }: Grant) => ({ storeId: code, groupId, storeType: 0, menuAlianName: '', menugrpUrl: '' });
 
-/** What a group shows this user: its menus, then its folders. */
+/** What a group shows to this user: its menus, followed by its folders. */
 function items(db: Database, granted: Grant[], { id }: MenuGroup): object[] {
   const folders = db.menuGroups
     .filter(({ parentId }) => parentId === id)

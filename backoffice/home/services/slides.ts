@@ -23,7 +23,8 @@ service('mira-service-mobile/api/mobile/settinglogin/app/query', { form: 'micros
 });
 
 /**
- * A change of the user's role that he hasn't read of. It stays until he has: the page that asks tells each only once.
+ * The latest change of the user's roles that the user hasn't read about. It is returned until the message is read; the page
+ * itself shows it only once.
  */
 service('mira-service-mobile/api/mobile/msgnotify/show/rolemsg', { form: 'microservice', keys: '' }, ({ db, user }) => {
   const told = db.notifications.filter((one) => one.userId === user.id && one.kindName === roleChange && !one.read).at(-1);

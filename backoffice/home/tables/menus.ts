@@ -3,12 +3,12 @@ import { tables } from '../../server/database';
 export interface MenuGroup {
   id: string;
   name: string;
-  /** The group that holds this one as a folder; "-1" for a group of its own. */
+  /** The group in which this one is a folder; "-1" for a group that isn't a folder. */
   parentId: string;
   userType: string;
 }
 
-/** A menu that everybody of this user type sees, or only store managers. */
+/** A menu for all users of a type, or only for the store managers among them. */
 export interface Menu {
   code: string;
   groupId: string;
@@ -24,9 +24,9 @@ declare module '../../server/database' {
 }
 
 /**
- * Who sees which menus, by user type and group: the last four digits of their codes. "会员/会员分析" is a folder in the
- * group above it, a star marks what only store managers see. An edition leaves out the codes that it doesn't know.
- * 4012 is 4004 under another code: who had both would see the same tile twice.
+ * The menus for each user type and group, by the last four digits of their codes. "会员/会员分析" is a folder in the group above
+ * it. A star marks menus that only store managers see. An edition leaves out codes that it doesn't know. 4012 is missing because
+ * it is 4004 under another code, and users would see the same tile twice.
  */
 const granted: Record<string, Record<string, string>> = {
   // Stores

@@ -1,6 +1,6 @@
 import { type Database, tables } from '../../server/database';
 
-/** A picture that leads to something which the company wants to be seen. */
+/** A picture that leads to something which the company wants users to see. */
 interface Slide {
   /** 0 store activity, 1 sales contest, 2 growth path, 3 material, 4 forum post, 6 article. */
   kind: string;
@@ -9,7 +9,7 @@ interface Slide {
   picture: string;
 }
 
-/** Slides that cover the start of the app for some seconds. */
+/** Slides that cover the app for some seconds when it starts. */
 interface Splash {
   id: string;
   seconds: number;
@@ -20,9 +20,9 @@ interface Splash {
 
 declare module '../../server/database' {
   interface Database {
-    /** On the home tab of one edition. */
+    /** The slides on the home tab of one edition. */
     slides: Slide[];
-    /** Only the last one counts. */
+    /** Only the last splash is shown. */
     splashes: Splash[];
   }
 }
@@ -53,6 +53,6 @@ tables({
       return { kind, refId, picture };
     }),
 
-  // The demo has none, so that it is quickly there.
+  // The demo has no splash, so that it starts quickly.
   splashes: () => [],
 });

@@ -5,12 +5,12 @@ import { type Ask, Refusal } from '../../server/service';
 import { storeRow } from '../../stores/rows';
 import type { Evaluation, EvaluationLog } from './tables/evaluations';
 
-/** Inspectors call in their own name alone. */
+/** Inspectors can only make calls in their own name. */
 export function checkCaller({ user, text }: Ask): void {
   if (text('user_id') !== user.id) throw new Refusal('只能以自己的名义巡店');
 }
 
-/** Those that were handed in, the latest first. */
+/** The logs that were handed in, the latest first. */
 export const reportsOf = (db: Database, isWanted: (log: EvaluationLog) => boolean = () => true): EvaluationLog[] =>
   db.evaluationLogs
     .filter((log) => log.committedAt && isWanted(log))
@@ -18,7 +18,7 @@ export const reportsOf = (db: Database, isWanted: (log: EvaluationLog) => boolea
 
 export const evaluationsOf = (db: Database, logId: string): Evaluation[] => db.evaluations.filter((one) => one.logId === logId);
 
-/** When the inspector clocked at the store on that day. */
+/** The times at which the inspector clocked in and out at the store on the day of the log. */
 export const clocksOf = (db: Database, { userId, storeId, startedAt }: EvaluationLog) =>
   db.storeVisits.find((one) => one.userId === userId && one.storeId === storeId && one.date === startedAt.slice(0, 10));
 
@@ -39,7 +39,7 @@ export function reportRow(db: Database, log: EvaluationLog) {
   };
 }
 
-/** An item with what was found there, if anybody has looked. Photos and videos come as lists. */
+/** An item with its evaluation, if there is one. Photos and videos are sent as lists. */
 export function evaluationRow(db: Database, itemId: string, found?: Evaluation) {
   const item = byId(db.evaluationItems, itemId)!;
   return {
@@ -55,14 +55,14 @@ export function evaluationRow(db: Database, itemId: string, found?: Evaluation) 
   };
 }
 
-/** The report that the call names. */
+/** The report that a call names: a log that was handed in. */
 export function askedReport(ask: Ask): EvaluationLog {
   const log = byId(ask.db.evaluationLogs, ask.text('id'));
   if (!log?.committedAt) throw new Refusal('巡店报告不存在');
   return log;
 }
 
-/** An inspector has one log for a store: the one under way, for the rest of the day the one handed in, and then a new one. */
+/** The inspector's log for a store: the one under way, else the one that was handed in today, else a new one. */
 export function logAt({ db, user }: Ask, storeId: string): EvaluationLog {
   const own = db.evaluationLogs.filter((log) => log.userId === user.id && log.storeId === storeId);
   const found = own.find(({ committedAt }) => !committedAt) ?? own.find(({ committedAt }) => committedAt.startsWith(day()));

@@ -1,13 +1,13 @@
-// A store's inspection history holds its free questions beside the reports.
+// A store's inspection history shows reports, and problems that were found without a plan.
 import { maySee } from '../../stores/staff';
 import { byId } from '../../server/lookup';
 import { type Ask, Refusal } from '../../server/service';
 import { nameOf, stateNames } from './rows';
 
-/** The state of a question for the one that a history asks for. "-2" stands for any. */
+/** The state of a problem, by the state that a history asks for. "" and "-2" stand for any state. */
 const states: Record<string, string> = { '': 'any', '-2': 'any', 1: '0', 3: '1' };
 
-/** The questions that a history asks for; `if_all` "1" asks for reports alone. */
+/** The problems that a history asks for. With `if_all` "1" it asks only for reports. */
 export function questionHistory(ask: Ask) {
   const { db, text } = ask;
   const fits = (name: string, value: string) => ['', '-2', value].includes(text(name));
@@ -41,7 +41,7 @@ export function questionHistory(ask: Ask) {
   });
 }
 
-/** Only who reported a question may take it back, and only while nobody has mended it. */
+/** Only the inspector who reported a problem may delete it, and only until it is mended. */
 export function deleteQuestion({ db, user, text }: Ask): void {
   const question = byId(db.patrolQuestions, text('question_id'));
   if (!question) throw new Refusal('问题不存在');

@@ -8,7 +8,7 @@ export const stateNames: Record<string, string> = { 0: '待整改', 1: '整改�
 export const nameOf = (db: Database, userId: string): string => byId(db.users, userId)?.name ?? '';
 const people = (db: Database, userIds: string[]) => userIds.map((userId) => ({ user_id: userId, user_name: nameOf(db, userId) }));
 
-/** `kind` is "0" for the problem, "1" for its result. */
+/** `kind` is "0" for the problem itself, "1" for how it was mended. */
 export function questionRow(db: Database, question: PatrolQuestion, kind = '0') {
   const { name = '' } = byId(db.patrolItems, question.itemId) ?? {};
   return {

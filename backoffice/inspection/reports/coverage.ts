@@ -1,4 +1,4 @@
-// Which stores were inspected and by whom: what all reports of head office count.
+// Which stores were inspected, and by whom. All inspection reports of head office count with this.
 import { visibleStores } from '../../server/ask';
 import type { Database } from '../../server/database';
 import { byId, groupBy } from '../../server/lookup';
@@ -13,18 +13,18 @@ export interface Visit {
   userId: string;
   /** yyyy-MM-dd HH:mm:ss */
   date: string;
-  /** Evaluations that were written. */
+  /** How many evaluations the inspector has written. */
   evaluations: number;
 }
 
-/** Each company runs its stores in a unit of its own. */
+/** The organisational unit of a company. Each company runs its stores in one unit. */
 export const unitOf = (company: { companyId: string }): string => `U${company.companyId}`;
 
 const nameOfCity = (db: Database, store: Store) => db.cities.find(({ code }) => code === store.cityCode)?.name ?? '';
-/** Cities without a name stand together under "0". */
+/** Stores whose city has no name are listed under the code "0". */
 const cityOf = (db: Database, store: Store) => (nameOfCity(db, store) ? store.cityCode : '0');
 
-/** The caller's stores within the filter of a report, and within the row that was tapped there. */
+/** The caller's stores that fit the filter of a report, and the row that was tapped there. */
 export function storesIn(ask: Ask, planId = ask.text('plan_id')): Store[] {
   const { db, user, list } = ask;
   const fits = (name: string, value: string) => !list(name).length || list(name).includes(value);
@@ -43,7 +43,7 @@ export function storesIn(ask: Ask, planId = ask.text('plan_id')): Store[] {
   );
 }
 
-/** A calendar asks for a month, whatever the period of the report that led there. */
+/** A calendar asks for a month, which replaces the period of the report that led to the calendar. */
 function isAsked(ask: Ask, time: string): boolean {
   const month = ask.text('query_date');
   return month ? time.startsWith(month) : ask.during(time);
@@ -54,7 +54,7 @@ const within = <T extends { storeId: string }>(stores: Store[], rows: T[]): T[] 
   return rows.filter(({ storeId }) => ids.has(storeId));
 };
 
-/** Finished visits by a plan. */
+/** Finished visits with an inspection plan. */
 export const plannedVisits = (ask: Ask, stores = storesIn(ask)): Visit[] =>
   within(
     stores,
@@ -63,7 +63,7 @@ export const plannedVisits = (ask: Ask, stores = storesIn(ask)): Visit[] =>
     ),
   ).map((report) => ({ ...report, evaluations: 0 }));
 
-/** Finished visits of the kind that evaluates the same items in every store. */
+/** Finished visits without a plan, in which the inspector evaluated the same items as in every store. */
 export const evaluatedVisits = (ask: Ask, stores = storesIn(ask)): Visit[] =>
   within(
     stores,
@@ -76,7 +76,7 @@ export const evaluatedVisits = (ask: Ask, stores = storesIn(ask)): Visit[] =>
     evaluations: ask.db.evaluations.filter(({ logId }) => logId === id).length,
   }));
 
-/** What inspectors found without a plan. */
+/** Problems that inspectors found without an inspection plan. */
 export const questionsIn = (ask: Ask, stores = storesIn(ask, '')): PatrolQuestion[] =>
   within(
     stores,
@@ -96,7 +96,7 @@ export function countVisits(visits: Visit[]) {
 
 export const lastDay = (times: string[]): string => (times.sort().at(-1) ?? '').slice(0, 10);
 
-/** Regions with their cities, and of each what `count` finds. Those of two companies stand apart when `hasCompanies`. */
+/** Regions with their cities, each with the figures from `count`. With `hasCompanies`, each company has rows of its own. */
 export function regionRows(
   { db }: Ask,
   stores: Store[],
@@ -121,7 +121,7 @@ export function regionRows(
   });
 }
 
-/** Those who did something, each with it. Work for two companies stands apart when `hasCompanies`. */
+/** Rows grouped by the user who made them. With `hasCompanies`, the work for each company is a group of its own. */
 export function byInspector<T>(
   { db }: Ask,
   rows: T[],
@@ -136,7 +136,7 @@ export function byInspector<T>(
   });
 }
 
-/** Declares a report that can also be asked for by retail companies, under a name of its own. */
+/** Declares a report under two names. Under the second, `…ByDealerService`, each retail company has rows of its own. */
 export function reportService(name: string, takes: Takes, answer: (ask: Ask, hasCompanies: boolean) => unknown): void {
   service(name, takes, (ask) => answer(ask, false));
   service(name.replace(/Service$/, 'ByDealerService'), takes, (ask) => answer(ask, true));
@@ -148,7 +148,7 @@ export function askedInspector({ db, text }: Ask) {
   return user;
 }
 
-/** The store that a calendar is about, as a list of one. */
+/** The store that a calendar is about, in a list. */
 export function askedStores(ask: Ask): Store[] {
   const store = byId(ask.db.stores, ask.text('department_id'));
   if (!store) throw new Refusal('店铺不存在');

@@ -11,7 +11,7 @@ import { keysOf } from '../whose';
 const inspection = 'MiraBrelService.checkDepot';
 const patrol = 'MiraBrelService.patrol';
 
-/** The caller's reports and drafts of the days that the call asks for. */
+/** The caller's reports and drafts of the asked days. */
 const own = ({ db, user }: Ask, isOn: (day: string) => boolean): InspectionReport[] =>
   db.inspectionReports.filter(({ userId, state, date }) => userId === user.id && state !== '' && isOn(date.slice(0, 10)));
 
@@ -52,7 +52,10 @@ service(
   },
 );
 
-/** Those of a store's reports that a history asks for. "-2" stands for any; an item asks for free questions alone. */
+/**
+ * The inspection reports that a history asks for. "-2" stands for any value. A history of one item asks only for problems without
+ * a plan.
+ */
 function reportHistory(ask: Ask) {
   const { db, text } = ask;
   const fits = (name: string, value: string) => ['', '-2', value].includes(text(name));

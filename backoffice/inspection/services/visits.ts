@@ -41,7 +41,7 @@ service(
   },
 );
 
-/** Those of a plan's stores that the caller looks after. */
+/** The stores of a plan that the caller looks after. */
 const storesOf = (ask: Ask, storeIds: string[]) => ask.stores().filter(({ id }) => storeIds.includes(id));
 
 service(`${inspection}.PageQueryCheckPlanListService`, { form: 'invoke', keys: 'pageIndex pageSize query_search' }, (ask) => {
@@ -92,7 +92,7 @@ service(`${inspection}.CheckDepotContentService`, { form: 'invoke', ...keysOf('d
   };
 });
 
-/** The item that the call names, which has to be one of the report's plan. */
+/** The item that the call names. It has to belong to the plan of the report. */
 function askedItem({ db, text }: Ask, planId: string) {
   const item = byId(db.inspectionItems, text('plan_detail_id'));
   if (item?.planId !== planId) throw new Refusal('检查项不存在');
@@ -166,7 +166,7 @@ service(`${inspection}.SignInOrOutService`, { form: 'invoke', ...keysOf('report_
   return report[field];
 });
 
-/** The caller's visits to a store, with whatever she signed there. */
+/** The caller's visits to a store on which she clocked in or out. */
 const signed = ({ db, user, text }: Ask) =>
   db.inspectionReports.filter(
     (one) => one.userId === user.id && one.storeId === text('department_id') && (one.arrivedAt || one.leftAt),

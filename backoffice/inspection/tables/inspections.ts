@@ -2,7 +2,7 @@ import { tables } from '../../server/database';
 import { day } from '../../server/days';
 import { random } from '../../server/random';
 
-/** What inspectors score in some stores. */
+/** A plan of what inspectors score in some stores. */
 export interface InspectionPlan {
   id: string;
   title: string;
@@ -11,26 +11,26 @@ export interface InspectionPlan {
 }
 
 export interface InspectionItem {
-  /** Known outside as the plan's detail. */
+  /** The calls name it `plan_detail_id`. */
   id: string;
   planId: string;
   group: string;
   name: string;
-  /** What it is checked against. */
+  /** What the item has to look like to pass. */
   standard: string;
   fullScore: number;
-  /** Between the scores to choose from. */
+  /** The difference between one possible score and the next. */
   step: number;
   needsPhoto: boolean;
 }
 
-/** What an inspector found at one item of the plan. */
+/** An inspector's result for one item of the plan. */
 export interface ItemResult {
   reportId: string;
   itemId: string;
   score: number;
   isScored: boolean;
-  /** "0" to be mended, "1" passed, "2" mended and to be reviewed, "3" mended. */
+  /** "0" to be mended, "1" passed, "2" mended but not reviewed yet, "3" mended. */
   result: string;
   remark: string;
   /** Stored paths, joined by ",". */
@@ -48,11 +48,11 @@ export interface InspectionReport {
   date: string;
   arrivedAt: string;
   leftAt: string;
-  /** Empty while nobody has stored it, "0" a draft, "1" handed in: then nothing changes any more. */
+  /** Empty until the inspector saves the report, "0" a draft, "1" handed in. A report that was handed in can't be changed. */
   state: string;
-  /** The day by which the store is to mend what failed; empty when it was given no task. */
+  /** The day by which the store has to mend the failed items; empty when the store got no task. */
   rectifyBy: string;
-  /** 0 while it is not reviewed. */
+  /** 0 until the store's mending is reviewed. */
   reviewScore: number;
 }
 
@@ -148,7 +148,7 @@ const plans: { title: string; remark: string; groups: Record<string, ItemRow[]> 
   },
 ];
 
-/** Each can be said of any item. */
+/** Demo remarks on failed items. Each one fits any item. */
 const faults = [
   '只做到一半，店长已安排补齐',
   '忙时容易漏掉，需每日检查',
@@ -192,13 +192,13 @@ tables({
     return Array.from({ length: 150 }, (_, at) => {
       const inspector = inspectors[at % 2 ? 0 : chance.between(0, inspectors.length - 1)]!;
       const near = chance.pick(stores.filter(({ companyId }) => inspector.companyIds.includes(companyId)));
-      // The store that people look at first has work of its own.
+      // Every sixth visit is to the demo store, so that it has enough reports.
       const store = at % 6 === 1 ? stores[0]! : near;
       const plan = chance.pick(db.inspectionPlans.filter(({ storeIds }) => storeIds.includes(store.id)));
-      // Two on most days until yesterday, none on some.
+      // Until yesterday there are two visits on most days, and none on some.
       const ago = 1 + Math.floor(at / 2) + Math.floor(at / 6);
       const hour = chance.between(10, 18);
-      // Every third visit found nothing that the store has to report on.
+      // Every third visit leaves the store nothing to mend.
       const isClean = at % 3 === 2;
       return {
         id: String(7001 + at),
@@ -215,14 +215,14 @@ tables({
     });
   },
 
-  /** Of a report with a task all that failed is mended after a month, and handed in for review after ten days. */
+  /** In a report with a task, the failed items are mended after about a month, and wait for the review after about ten days. */
   itemResults(db) {
     const chance = random('itemResults');
     return db.inspectionReports.flatMap((report, at) => {
       const age = Math.floor(at / 2);
       const stage = age > 30 ? '3' : age > 10 ? '2' : '0';
       const items = db.inspectionItems.filter(({ planId }) => planId === report.planId);
-      // A visit that has only just begun has none.
+      // A visit that has just begun has no results yet.
       const checked = items.slice(0, { '': 0, 0: 5 }[report.state]);
       return checked.map((item, place) => {
         const fails = report.rectifyBy !== '' && place % 5 === at % 5;
@@ -237,7 +237,7 @@ tables({
               ? item.fullScore
               : Math.max(0, steps - 1) * item.step,
           isScored: item.fullScore > 0,
-          // The store mends one after the other.
+          // The store mends the failed items one after the other.
           result: !fails ? '1' : stage === '0' && place > 5 ? '2' : stage,
           remark: fails ? chance.pick(faults) : chance.pick(praises),
           photos: fails ? `${photo}.svg,${photo}-b.svg` : item.needsPhoto ? `${photo}.svg` : '',

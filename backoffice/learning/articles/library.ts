@@ -1,4 +1,4 @@
-/** What head office has written: the section and the group that it stands in, days ago, title, abstract. */
+/** A demo article: the index of its section and of its group, its age in days, title and abstract. */
 type Sketch = [section: number, group: number, ago: number, title: string, abstract: string];
 
 export interface Shelf {
@@ -6,13 +6,13 @@ export interface Shelf {
   type: string;
   sections: string[];
   groups: string[];
-  /** How many of the newest nobody of the demo store has read yet. */
+  /** How many of the newest articles the demo users haven't read yet. */
   unread: number;
   articles: Sketch[];
 }
 
 export const shelves: Shelf[] = [
-  // The notices come first: messages, pictures and quizzes know them by their ids.
+  // The notices have to stay first: messages, pictures and quizzes name them by their ids, which follow from the order.
   {
     type: '4',
     sections: ['总部公告', '运营通知', '人事行政'],
@@ -141,7 +141,7 @@ export const shelves: Shelf[] = [
   },
 ];
 
-/** What follows the abstract, by section type. */
+/** The text after the abstract, by section type. */
 const texts: Record<string, string[]> = {
   '1': ['搭配时先定一个主角，其余单品在颜色或材质上与它呼应。', '店里已有相近的款式，可以直接为顾客搭出一套。'],
   '2': ['方法不难，难在每天都做。先从今天的第一位顾客开始。', '试过以后，请把您的体会告诉同事。'],
@@ -152,7 +152,7 @@ const texts: Record<string, string[]> = {
   '7': ['本册内容适用于所有门店，每年修订一次。', '修订以前的版本即日起停止使用。'],
 };
 
-/** As the server's editor writes it. */
+/** An article's text as HTML, as the server's editor makes it. */
 export function bodyOf(type: string, id: string, abstract: string): string {
   const [first, second] = texts[type]!;
   const picture = (nth: number) => `<p><img src="/UploadFiles/DepotDisplay/Original/article${id}-${nth}.svg"></p>`;

@@ -5,12 +5,12 @@ import { random } from '../../server/random';
 import { shelves } from './library';
 import type { Article } from './tables/articles';
 
-/** What logs and comments say of an article. */
+/** The kind of content that stands for an article in logs and comments. */
 const articleKind = '2';
 
 const newestFirst = (articles: Article[]) => [...articles].sort((a, b) => b.createdAt.localeCompare(a.createdAt));
 
-/** Who had read what before today's demonstration. Those who can sign in have read all but the newest. */
+/** Records of the articles that users have read so far. The demo users have read all but the newest. */
 export function earlierReads(db: Database): ContentLog[] {
   const chance = random('article reads');
   const readers = db.users.filter(({ type, enabled, hasLeft }) => type === '2' && enabled && !hasLeft);
@@ -38,7 +38,7 @@ export const readBy = (db: Database, userId: string): Set<string> =>
     ),
   );
 
-/** How many a user hasn't read, by what `keyOf` tells of each. */
+/** How many of these articles a user hasn't read, counted by the key from `keyOf`. */
 export function countUnread(db: Database, userId: string, articles: Article[], keyOf: (article: Article) => string) {
   const read = readBy(db, userId);
   const counts = new Map<string, number>();

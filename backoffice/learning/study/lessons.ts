@@ -1,12 +1,12 @@
 import type { Sketch } from './questions';
 
-/** What a group of the learning park teaches. */
+/** The lessons of a group in the learning park. */
 interface Lessons {
   area: string;
   group: string;
   /** The title and the subtitle of each material. */
   titles: Record<string, string>;
-  /** The body of its materials. */
+  /** The text of the group's materials. */
   text: string[];
   questions: Sketch[];
 }

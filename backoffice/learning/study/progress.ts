@@ -4,7 +4,7 @@ import { byId } from '../../server/lookup';
 import type { Material } from './tables/materials';
 import type { Course, GrowthPath } from './tables/plans';
 
-/** Where a material is studied: the same one may belong to a task, the park and a growth path. */
+/** Where a user studies a material. The same material can belong to a task, the learning park and a growth path. */
 export interface Place {
   /** "0" learning task, "1" learning park, "2" growth path. */
   kind: string;
@@ -14,7 +14,7 @@ export interface Place {
 export const materialsOf = (db: Database, { materialIds }: Course): Material[] =>
   materialIds.flatMap((id) => byId(db.materials, id) ?? []);
 
-/** A user's records of a material, the oldest first. The learning park is one place, whichever way led there. */
+/** A user's records of a material in one place, the oldest first. In the learning park the group doesn't matter. */
 export const recordsOf = (db: Database, userId: string, materialId: string, { kind, groupId }: Place) =>
   db.studyRecords.filter(
     (one) =>
@@ -24,16 +24,16 @@ export const recordsOf = (db: Database, userId: string, materialId: string, { ki
 export const isDone = (db: Database, userId: string, materialId: string, place: Place): boolean =>
   recordsOf(db, userId, materialId, place).some((record) => record.isDone);
 
-/** The learning tasks that a user has. */
+/** The learning tasks for users of this type. */
 export const tasksOf = (db: Database, { type }: User) => db.learningTasks.filter(({ userTypes }) => userTypes.includes(type));
 
-/** Materials of learning tasks that the user hasn't finished. */
+/** How many materials of the learning tasks the user hasn't finished. */
 export const pendingTasks = (db: Database, user: User): number =>
   tasksOf(db, user).flatMap(({ id: groupId, materialIds }) =>
     materialIds.filter((id) => !isDone(db, user.id, id, { kind: '0', groupId })),
   ).length;
 
-/** The stages of a path with "1" for those passed, "0" for the one in progress and "2" for those still locked. */
+/** The stages of a path with their state: "1" passed, "0" in progress, "2" still locked. */
 export function stagesOf(db: Database, userId: string, path: GrowthPath) {
   let isOpen = true;
   return path.stages.map((stage) => {
@@ -44,7 +44,7 @@ export function stagesOf(db: Database, userId: string, path: GrowthPath) {
   });
 }
 
-/** The materials of a path that are still new to the user. */
+/** The materials of a path that the user hasn't opened yet. */
 export const unreadOf = (db: Database, userId: string, { id, stages }: GrowthPath): string[] => {
   const read = db.growthReads.filter((one) => one.userId === userId && one.pathId === id).map(({ materialId }) => materialId);
   return stages.flatMap(({ materialIds }) => materialIds).filter((materialId) => !read.includes(materialId));

@@ -22,10 +22,10 @@ export interface Question {
 /** Ids of the chosen options, by question. */
 export type Answers = Record<string, string[]>;
 
-/** A question with its right and wrong options, or a statement that is true or not. */
+/** A short form of a question: with its right and its wrong options, or a statement that is true or false. */
 export type Sketch = [text: string, right: string[], wrong: string[]] | [text: string, isTrue: boolean];
 
-/** Makes a question of a sketch. Its options stand in an order that doesn't tell the right ones, and that stays. */
+/** Makes a question from its short form. The order of the options doesn't show which are right, and is always the same. */
 export function questionOf(sketch: Sketch, id: string): Question {
   const [text, right, wrong] = sketch;
   const option = (name: string, at: number, isRight: boolean) => ({ id: `${id}${at}`, text: name, picture: '', isRight });
@@ -52,7 +52,7 @@ export function isRight(question: Question, answers: Answers): boolean {
   return chosen.length === right.length && right.every((id) => chosen.includes(id));
 }
 
-/** How many questions were answered and how many of them right, and the share of the right ones of all. */
+/** How many questions were answered, how many answers were right, and the right ones in percent of all questions. */
 export function scoreOf(questions: Question[], answers: Answers) {
   const answered = questions.filter((question) => isAnswered(question, answers)).length;
   const right = questions.filter((question) => isRight(question, answers)).length;
@@ -60,7 +60,7 @@ export function scoreOf(questions: Question[], answers: Answers) {
   return { all: questions.length, answered, right, wrong: answered - right, accuracy };
 }
 
-/** The chosen options as far as the question has them; of a single choice only one can be chosen. */
+/** The chosen options that the question has; for a single choice only the first of them. */
 export function allowed({ type, options }: Question, chosen: string[]): string[] {
   const known = options.map(({ id }) => id).filter((id) => chosen.includes(id));
   return type === '1' ? known : known.slice(0, 1);

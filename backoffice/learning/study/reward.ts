@@ -3,10 +3,10 @@ import { changeGold } from '../../engagement/gold';
 import type { GoldRule } from '../../engagement/tables/rewards';
 import type { Database } from '../../server/database';
 
-/** A band takes more than its lower end; a rule without an upper end is met by its number itself. */
+/** Whether a rule rewards this accuracy: it has to lie above `from` and up to `to`. Without `to`, `from` itself is enough. */
 const isMet = ({ from, to }: GoldRule, accuracy: number) => (to ? accuracy > from && accuracy <= to : accuracy >= from);
 
-/** Gives the gold for answers of this accuracy, once for each material or test, and answers how much it was. */
+/** Gives the gold for this accuracy, once for each material or test, and returns how much gold it was. */
 export function reward(db: Database, { id: userId }: User, reason: '1003' | '1005', refId: string, accuracy: number): number {
   const rule = db.goldRules.find((one) => one.reason === reason && isMet(one, accuracy));
   const isPaid = db.gold.some((one) => one.userId === userId && one.reason === reason && one.refId === refId);

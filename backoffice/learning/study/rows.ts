@@ -4,7 +4,7 @@ import { type Answers, isRight, type Question, scoreOf } from './questions';
 import type { Material } from './tables/materials';
 import type { StudyRecord } from './tables/records';
 
-/** A material as the lists show it, with how far the user has come. */
+/** A material as the lists show it, with the user's progress. */
 export function materialRow(db: Database, userId: string, material: Material, place: Place & { groupName: string }) {
   const records = recordsOf(db, userId, material.id, place);
   const last = records.at(-1);
@@ -28,8 +28,8 @@ export function materialRow(db: Database, userId: string, material: Material, pl
 }
 
 /**
- * How much of its questions a user has mastered, in percent; "" before he has begun. Whoever opens a material again
- * loses nothing of it.
+ * How much of a material's questions a user has mastered, in percent; "" before the user has begun. The best record counts, so
+ * opening the material again lowers nothing.
  */
 export function fulfilment({ questions }: Material, records: StudyRecord[]): number | '' {
   if (!records.length) return '';
@@ -37,7 +37,7 @@ export function fulfilment({ questions }: Material, records: StudyRecord[]): num
   return Math.round(Math.max(...records.map(({ answers }) => scoreOf(questions, answers).accuracy)));
 }
 
-/** A question with what was chosen. Whether it was right is told only once the answers are in. */
+/** A question with the chosen options. Whether the answer was right is only sent after the user has submitted the answers. */
 export function questionRow(question: Question, answers: Answers, isSubmitted: boolean) {
   const { id: QUESTIONS_ID, type, text: QUESTIONS_CONTENT } = question;
   const chosen = answers[QUESTIONS_ID] ?? [];

@@ -16,7 +16,7 @@ export interface Result {
   couponUsedNum: number;
 }
 
-/** What the kinds of ranking go by. */
+/** The figure by which each kind of ranking sorts. */
 const measures: Record<string, (result: Result) => number> = {
   0: ({ saleSums }) => saleSums,
   1: ({ newVipNum }) => newVipNum,
@@ -25,8 +25,8 @@ const measures: Record<string, (result: Result) => number> = {
 };
 
 /**
- * What schemes have brought each clerk in the call's period: the members who joined while one ran, the coupons that members
- * got meanwhile, and what was bought by those members or with those coupons.
+ * What schemes have brought each clerk in the call's period: the members who joined while a scheme ran, the coupons that members
+ * got in that time, and the purchases of these members or with these coupons.
  */
 export function resultsOf(ask: Ask, schemes: AcquisitionScheme[], clerks: User[]): Result[] {
   const { db, during } = ask;
@@ -56,7 +56,7 @@ export function resultsOf(ask: Ask, schemes: AcquisitionScheme[], clerks: User[]
   });
 }
 
-/** The best first; who has done as much has the same rank. */
+/** The results, the best first. Equal results have the same rank. */
 export function ranked({ db }: Ask, results: Result[], kind: string) {
   const valueOf = measures[kind] ?? measures[0]!;
   const values = results.map(valueOf).sort((a, b) => b - a);

@@ -10,10 +10,10 @@ import { Refusal, type Ask } from '../../server/service';
 import type { Store } from '../../stores/tables/places';
 import type { CardType, Member } from '../tables/members';
 
-/** Who has bought nothing for so many days is lost. */
+/** A member counts as lost after this many days without a purchase. */
 const daysUntilLost = 180;
 
-/** The store that a call names; of head office and branches all stores that the user may see. */
+/** The store that a call names; without one, all stores that the user may see. */
 export function storesAsked(ask: Ask): Store[] {
   const { db, user, text } = ask;
   const named = byId(db.stores, text('depot_id'));
@@ -30,7 +30,7 @@ function lostOn(bills: Bill[]): string {
   return dayText(new Date(year!, month! - 1, date! + daysUntilLost));
 }
 
-/** The days on which purchases earned the member a better card, up to the one that she holds. */
+/** The days on which purchases earned the member a better card, up to the member's present card. */
 function upgrades(cardTypes: CardType[], { cardTypeId }: Member, bills: Bill[]): string[] {
   const held = cardTypes.findIndex(({ id }) => id === cardTypeId);
   let [spent, level] = [0, 0];
@@ -48,20 +48,20 @@ interface Asked {
   db: Database;
   during: Ask['during'];
   member: Member;
-  /** All that she has bought, the first purchase first, and what of it was bought in these stores in this period. */
+  /** `bills` are all purchases and returns of the member, the earliest first; `now` are those in the asked stores and period. */
   bills: Bill[];
   now: Bill[];
   /** The months of the period, as "03". */
   months: Set<string>;
 }
 
-/** What a member counts for in a figure; nothing when she isn't behind it. */
+/** A member's value for a figure, such as an amount; false when the member doesn't count for it. */
 type Measure = (asked: Asked) => number | false;
 
-/** Who has brought everything back has bought nothing. */
+/** A member who has returned everything has bought nothing, and doesn't count. */
 const spent = (bills: Bill[]) => amountOf(bills) || false;
 
-/** By `data_type`. Those of purchases go by the store that sold, all others by the member's own store. */
+/** The figures by `data_type`. Figures of purchases count for the store that sold, all others for the member's own store. */
 const ofPurchases: Record<string, Measure> = {
   1: ({ db, bills, now }) => spent(now.filter((bill) => firstSale(db, bill) !== bills[0])),
   4: ({ now }) => spent(now),
@@ -84,7 +84,7 @@ export function monthsOf({ begin, end }: Ask['period']): Set<string> {
   return months;
 }
 
-/** The members behind a figure of the call's period and of these stores, with what each of them counts for. */
+/** The members who count for a figure in the call's period and these stores, each with her value. */
 export function membersBehind({ db, during, period }: Ask, kind: string, stores: Store[]): Map<Member, number> {
   const ids = new Set(stores.map(({ id }) => id));
   const histories = groupBills(
@@ -107,7 +107,7 @@ export const share = (value: number, of: number) => (of ? round((value * 100) / 
 
 export const sumOf = (behind: [Member, number][]) => round(behind.reduce((total, [, value]) => total + value, 0));
 
-/** What the members behind a figure come to by the kind of their card, in all and in percent. */
+/** The values of these members by the type of their card, as a sum and in percent. */
 export function byCardType(db: Database, behind: [Member, number][]) {
   return db.cardTypes.flatMap(({ id, name }) => {
     const own = behind.filter(([{ cardTypeId }]) => cardTypeId === id);

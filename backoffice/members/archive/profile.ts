@@ -1,6 +1,6 @@
 import type { Random } from '../../server/random';
 
-/** What clerks learn of a member beyond her card. A new member has none of it. Codes are those of the dictionaries. */
+/** What clerks learn about a member besides her card data. A new member has none of it. Codes are those of the dictionaries. */
 export interface Profile {
   nation: string;
   /** A city's name. */
@@ -36,7 +36,7 @@ const looks = ['暖色调；浅肤色', '冷色调；浅肤色', '暖色调；�
 const figures = ['肩宽适中，腰线偏高', '梨形身材，喜欢遮住胯部', '身材高挑，裤长常需加长', '上身偏瘦，适合有廓形的款式'];
 const topics = ['孩子的学习', '旅行见闻', '健身', '最近的展览'];
 
-/** One who was asked about herself. */
+/** The profile of a demo member whom a clerk has asked about herself. */
 export function createProfile(chance: Random, city: string): Partial<Profile> {
   const code = (last: number) => String(chance.between(1, last));
   return {

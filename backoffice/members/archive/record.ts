@@ -2,7 +2,7 @@ import type { Database } from '../../server/database';
 import { Refusal } from '../../server/service';
 import type { Member } from '../tables/members';
 
-/** The member's fields that the archive changes, by the names of the server. */
+/** The fields of a member that the archive changes, by their names on the server. */
 const plain = {
   vip_name: 'name',
   vip_mobile: 'mobile',
@@ -18,7 +18,7 @@ const plain = {
   vip_remark: 'remark',
 } as const;
 
-/** Those that hold the code of a dictionary's entry, with the dictionary. */
+/** Fields that hold the code of a dictionary entry, each with its dictionary. */
 const coded = {
   vip_academic: ['academicCode', 'ACADEMIC'],
   vip_job: ['jobCode', 'JOB'],
@@ -30,14 +30,14 @@ const coded = {
 
 export const fieldNames = [...Object.keys(plain), ...Object.keys(coded)];
 
-/** The names of these entries of a dictionary about members, joined by ",". */
+/** The names of these entries in one of the dictionaries about members, joined by ",". */
 export const namesOf = ({ dictionary }: Database, field: string, codes: string[]): string =>
   dictionary
     .filter(({ list, code }) => list.endsWith(` D0210 ${field}`) && codes.includes(code))
     .map(({ name }) => name)
     .join();
 
-/** What the archive shows of a member besides her usual row. Every key is there, also without a value. */
+/** What the archive shows of a member in addition to her usual row. Every key is there, even when its value is empty. */
 export function archiveRow(db: Database, member: Member) {
   const row: Record<string, string> = {
     vip_openid: member.openId,

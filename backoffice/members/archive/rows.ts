@@ -6,13 +6,13 @@ interface Row {
   memberId: string;
 }
 
-/** The rows of one of the archive's tables that are about the member of the call. */
+/** The rows of a table that belong to the member whom the call names. */
 export function ownRows<T extends { memberId: string }>(ask: Ask, rows: T[]): T[] {
   const { id } = memberOf(ask);
   return rows.filter(({ memberId }) => memberId === id);
 }
 
-/** The row that the call names, of whichever member. */
+/** The row with this id, whichever member it belongs to. */
 export function namedRow<T extends Row>(rows: T[], id: string): T {
   const row = rows.find((one) => one.id === id);
   if (!row) throw new Refusal('该记录已被删除');

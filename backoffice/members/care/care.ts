@@ -5,17 +5,17 @@ import { type CareTask, reassignment } from '../../tasks/tables/careTasks';
 import type { Member } from '../tables/members';
 import type { CareRecord } from './tables/careRecords';
 
-/** Contacts of all kinds, those of the 365 care too. */
+/** All contacts with members, including those of the 365 care. */
 export const allCare = (db: Database): CareRecord[] => [...db.careRecords, ...db.yearCareRecords];
 
-/** The contacts that were made with her, the latest first. */
+/** The contacts that clerks have made with a member, the latest first. */
 export const madeWith = ({ id }: Member, records: CareRecord[]): CareRecord[] =>
   records.filter(({ memberId, doneAt }) => memberId === id && doneAt).sort((a, b) => b.doneAt.localeCompare(a.doneAt));
 
 export const taskNameOf = (db: Database, { taskId }: CareRecord): string =>
   byId(db.yearCareTasks, taskId)?.name ?? byId(db.careTasks, taskId)?.title ?? '';
 
-/** The care tasks that have begun and in which she still waits to be looked after. */
+/** The care tasks that have begun, and in which the member still has to be contacted. */
 export const openTasksOf = (db: Database, { id }: Member): CareTask[] =>
   db.taskMembers
     .filter(({ memberId, state }) => memberId === id && state !== '2')

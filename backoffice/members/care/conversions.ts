@@ -6,13 +6,13 @@ import { byId, groupBy } from '../../server/lookup';
 import type { Ask } from '../../server/service';
 import type { Invitation } from './tables/invitations';
 
-/** A sale that came of an invitation. */
+/** A sale that followed from an invitation. */
 export interface Conversion {
   invitation: Invitation;
   bill: Bill;
 }
 
-/** The sales to these members, each with the goods that were kept of it or given in exchange. */
+/** The sales to these members. The lines of each sale are the goods that the member has kept, including those from exchanges. */
 function salesTo(db: Database, memberIds: Set<string>): Bill[] {
   const bills = kept(db.bills.filter(({ memberId }) => memberIds.has(memberId)));
   return [...groupBy(bills, (bill) => firstSale(db, bill).id)].map(([id, parts]) => ({
@@ -21,7 +21,7 @@ function salesTo(db: Database, memberIds: Set<string>): Bill[] {
   }));
 }
 
-/** What a member buys after she was invited counts for the last invitation before it. The latest sale comes first. */
+/** The sales to invited members. Each sale counts for the last invitation before it. The latest sale comes first. */
 export function conversions(db: Database, invitations = db.invitations): Conversion[] {
   const invited = new Set(invitations.map(({ memberId }) => memberId));
   const sales = groupBy(salesTo(db, invited), ({ memberId }) => memberId);
@@ -36,7 +36,7 @@ export function conversions(db: Database, invitations = db.invitations): Convers
     .sort((a, b) => b.bill.soldAt.localeCompare(a.bill.soldAt));
 }
 
-/** Whether an invitation is the call's business: made in its stores and, where it names one, by its clerk. */
+/** Tests whether an invitation was made in the stores of the call and, if the call names a clerk, by this clerk. */
 export function askedInvitations(ask: Ask): (invitation: Invitation) => boolean {
   const stores = new Set(ask.stores().map(({ id }) => id));
   const clerkId = ask.text('clerkId');

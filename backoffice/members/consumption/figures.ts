@@ -5,17 +5,17 @@ import type { Store } from '../../stores/tables/places';
 import { membersBehind, share, sumOf } from '../analysis/behind';
 import type { Member } from '../tables/members';
 
-/** What the analysis tells of members, as `membersBehind` knows it. */
+/** The names of the figures here, with their `data_type` in `membersBehind`. */
 export const kinds = { sale: '4', rebuy: '1', loss: '3' } as const;
 export type Kind = keyof typeof kinds;
 
-/** Of a store its own people ask, and its clerks for their own members; all others narrow the stores down. */
+/** The keys of these calls: from users of a store, and from all other users, who can filter the stores. */
 export const keysOf = (period: string) => [
   `${period} depot_ids clerk_ids?`,
   `${period} user_id depot_ids? depot_check_name? manage_typeId? dealer_ids?`,
 ];
 
-/** Whose members a figure is about. No clerks stand for everybody's. */
+/** The stores and the clerks whose members a figure is about. No clerks means the members of all clerks. */
 export interface Scope {
   stores: Store[];
   clerks: string[];
@@ -29,7 +29,7 @@ export function scopeOf(ask: Ask): Scope {
   return { stores: ask.stores(), clerks };
 }
 
-/** What the own figures are compared with. */
+/** All stores of the brand, with which a store's own figures are compared. */
 export const nation = ({ db }: Ask): Scope => ({ stores: db.stores.filter(({ kind }) => kind === 'store'), clerks: [] });
 
 const isOf =
@@ -40,7 +40,7 @@ const isOf =
 export const behind = (ask: Ask, kind: Kind, scope: Scope): [Member, number][] =>
   [...membersBehind(ask, kinds[kind], scope.stores)].filter(([member]) => isOf(scope)(member));
 
-/** All members whom there were at the end of the period. */
+/** All members of the scope who had joined by the end of the period. */
 export function membersIn({ db, period }: Ask, scope: Scope): Member[] {
   const stores = new Set(scope.stores.map(({ id }) => id));
   return db.members.filter(
@@ -48,7 +48,7 @@ export function membersIn({ db, period }: Ask, scope: Scope): Member[] {
   );
 }
 
-/** In percent: what members bought of all that the stores have sold, or the lost ones of all members. */
+/** In percent: the members' purchases out of all sales of the stores; for losses, the lost members out of all members. */
 export function shareOf(ask: Ask, kind: Kind, scope: Scope, found = behind(ask, kind, scope)): number {
   if (kind === 'loss') return share(found.length, membersIn(ask, scope).length);
   const stores = new Set(scope.stores.map(({ id }) => id));
@@ -56,7 +56,7 @@ export function shareOf(ask: Ask, kind: Kind, scope: Scope, found = behind(ask, 
   return share(sumOf(found), figures(bills).amount);
 }
 
-/** In percent of the members whom there were before. */
+/** The new members of the period, in percent of the members before it. */
 export function growthOf(ask: Ask, scope: Scope): number {
   const members = membersIn(ask, scope);
   const joined = members.filter(({ joinedOn }) => ask.during(joinedOn)).length;

@@ -12,7 +12,7 @@ function firstDay(type: string): string {
   return dayText(new Date(today.getFullYear(), month, 1));
 }
 
-/** The members whom somebody in this role looks after: those of the store, or a clerk's own. */
+/** The members who belong to the asked role: for a clerk her own members, otherwise all members of the store. */
 function members(ask: Ask): Member[] {
   const { db, user, text } = ask;
   const role = text('role_id');
@@ -22,13 +22,13 @@ function members(ask: Ask): Member[] {
   return db.members.filter(({ storeId, clerkId }) => stores.has(storeId) && (seesStore || clerkId === user.id));
 }
 
-/** Who bought something within the last 365 days. */
+/** The ids of the members who bought something within the last 365 days. */
 function buyers({ db }: Ask): Set<string> {
   const first = day(-365);
   return new Set(salesAmong(db.bills.filter(({ soldAt }) => soldAt >= first)).map(({ memberId }) => memberId));
 }
 
-/** The members behind each count of the report, by the `query_type` of their list. */
+/** The members behind each figure of the report, by the `query_type` that asks for their list. */
 export function countsOf(ask: Ask): Record<'10' | '11' | '12', Member[]> {
   const [all, begin, active] = [members(ask), firstDay(ask.text('timetype')), buyers(ask)];
   return {
@@ -38,7 +38,7 @@ export function countsOf(ask: Ask): Record<'10' | '11' | '12', Member[]> {
   };
 }
 
-/** Those whom a list is asked for that stands behind such a count; undefined for all other lists. */
+/** The members behind a figure of the report, if the list asks for one; undefined for all other lists. */
 export function behindCount(ask: Ask): Member[] | undefined {
   const type = ask.text('query_type');
   return type === '10' || type === '11' || type === '12' ? countsOf(ask)[type] : undefined;

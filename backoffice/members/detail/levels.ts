@@ -3,7 +3,7 @@ import { byId } from '../../server/lookup';
 import { billsOf, memberOf } from './member';
 import { salesRow } from './spending';
 
-/** The card that she began with, and each that a purchase earned her up to the one that she holds; the latest first. */
+/** The member's first card, and each better card that a purchase earned, up to the present card; the latest first. */
 export function levelChanges(ask: Ask) {
   const { cardTypes } = ask.db;
   const { cardTypeId, joinedOn } = memberOf(ask);
@@ -15,7 +15,7 @@ export function levelChanges(ask: Ask) {
     const type = cardTypes.filter(({ from }) => from <= Math.min(spent, held.from)).at(-1);
     if (type && type.from > changes.at(-1)!.type.from) changes.push({ type, date: bill.soldAt, points: Math.floor(spent) });
   }
-  // A card that was given, not earned, she has held from the start.
+  // A card that no purchase explains was given to the member, so she has had it from the start.
   const history = changes.at(-1)!.type === held ? changes : [{ ...changes[0]!, type: held }];
   return history
     .map(({ type, date, points }, at) => ({

@@ -18,7 +18,7 @@ export const spendingRow = (bills: Bill[], period: string | number) => ({
 export const yearsFrom = (first: number, last: number): number[] =>
   Array.from({ length: Math.min(50, last - first + 1) }, (_, at) => first + at);
 
-/** As "2025-03", this month last. */
+/** The last months as "2025-03". The current month comes last. */
 export const lastMonths = (count: number): string[] =>
   Array.from({ length: count }, (_, at) => dayText(new Date(thisYear(), new Date().getMonth() - count + 1 + at)).slice(0, 7));
 
@@ -38,7 +38,7 @@ export function salesRow(bills: Bill[]) {
 
 export const styleOf = (db: Database, { skuId }: Pick<BillLine, 'skuId'>) => byId(db.styles, byId(db.skus, skuId)!.styleId)!;
 
-/** How many pieces of each class ("0"), colour ("1") or size ("2") were kept, the most first. */
+/** How many pieces of each class ("0"), colour ("1") or size ("2") the member has kept, the largest number first. */
 export function structure(db: Database, lines: BillLine[], by: string) {
   const nameOf = (line: BillLine): string => {
     const { colorId, sizeId } = byId(db.skus, line.skuId)!;

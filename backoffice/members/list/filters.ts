@@ -1,5 +1,5 @@
-// The side filters of the member lists ask for the same things under different keys. Each of these tests lets everybody
-// pass while the call leaves its key empty.
+// The side filters of the member lists send the same conditions under different keys. When the call leaves a key empty, its test
+// is true for every member.
 import type { Bill } from '../../cashier/tables/selling';
 import { purchases } from '../../reports/figures';
 import type { Ask } from '../../server/service';
@@ -21,7 +21,7 @@ export function filtersOf({ db, text, list }: Ask) {
   const endsOf = (name: string) => [text(`${name}_beg`), text(`${name}_end`)] as const;
   const isAsked = (name: string) => endsOf(name).some(Boolean);
 
-  /** The ends are `name` + "_beg" and `name` + "_end". */
+  /** The call sends the limits as `name` + "_beg" and `name` + "_end". */
   function amount(name: string, valueOf: (member: Listed) => number): Test {
     const [from, to] = endsOf(name);
     return (member) => (!from || valueOf(member) >= Number(from)) && (!to || valueOf(member) <= Number(to));
@@ -40,7 +40,7 @@ export function filtersOf({ db, text, list }: Ask) {
       return (member) => isIn(dayOf(member));
     },
 
-    /** The year doesn't count, and the days may reach from December into January. */
+    /** Only month and day count, and the period may reach from December into January. */
     birthday(name: string): Test {
       const [from = '', to = ''] = endsOf(name).map((end) => end.slice(-5));
       return ({ birthday }) => {
@@ -49,7 +49,7 @@ export function filtersOf({ db, text, list }: Ask) {
       };
     },
 
-    /** Those who have bought something in the period, or those who haven't. */
+    /** Members who have bought something in the period or, without `hasBought`, those who haven't. */
     buying(name: string, hasBought: boolean): Test {
       if (!isAsked(name)) return anybody;
       const isIn = isDayIn(name);
@@ -57,14 +57,14 @@ export function filtersOf({ db, text, list }: Ask) {
       return ({ id }) => (buyers.get(id)?.count ?? 0) > 0 === hasBought;
     },
 
-    /** What was spent with some of the bills. */
+    /** The amount that a member has spent with the bills for which `counts` is true. */
     spending(name: string, counts: (bill: Bill) => boolean): Test {
       if (!isAsked(name)) return anybody;
       const spent = purchases(db.bills.filter(counts));
       return amount(name, ({ id }) => spent.get(id)?.amount ?? 0);
     },
 
-    /** "1" or "0". */
+    /** The call sends "1" for members who pass the test, "0" for those who don't. */
     whether: (name: string, test: Test): Test => (text(name) ? (member) => test(member) === (text(name) === '1') : anybody),
 
     oneOf(name: string, valueOf: (member: Listed) => string): Test {

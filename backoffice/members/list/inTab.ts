@@ -4,7 +4,7 @@ import { withPlan } from '../plans/plans';
 import { allOf, filtersOf, not } from './filters';
 import { audience, boughtWithin, isBornThisMonth, isBornWithin, isFound, type Listed, type Test } from './listing';
 
-/** Kinds of members, by `query_type` and `query_type_sub`. */
+/** The test for the kind of members that `query_type` and `query_type_sub` ask for. */
 export function testOf({ db, user, text, number }: Ask, type = text('query_type')): Test {
   const follows: Test = ({ followerIds }) => followerIds.includes(user.id);
   const kinds: Record<string, Test[]> = {
@@ -14,7 +14,7 @@ export function testOf({ db, user, text, number }: Ask, type = text('query_type'
     3: [30, 90, 180].map(boughtWithin),
     4: [180, 90, 30].map(boughtWithin).map(not),
     5: [isBornThisMonth],
-    // Whose plan waits for approval, and whose is to be summed up.
+    // Members with a plan that waits for approval, and members with a plan that has to be summed up.
     6: [withPlan(() => db.returnPlans, '待审批')],
     7: [withPlan(() => db.returnPlans, '已审批', '已销售', '已到店')],
     8: [withPlan(() => db.touchPlans, '待审批')],
@@ -23,7 +23,7 @@ export function testOf({ db, user, text, number }: Ask, type = text('query_type'
   return kinds[type || '0']?.[number('query_type_sub')] ?? (() => false);
 }
 
-/** What the filter panel asks for. */
+/** The test for the conditions of the filter panel. */
 function filterOf(ask: Ask): Test {
   const by = filtersOf(ask);
   const [thisYear, yearAgo] = [new Date().getFullYear(), day(-365)];
@@ -38,13 +38,13 @@ function filterOf(ask: Ask): Test {
     by.oneOf('sex', ({ sex }) => sex),
     by.whether('vip_state', ({ active }) => active),
     by.day('activation_date', ({ cardIssuedOn }) => cardIssuedOn),
-    // Cards are good for ever.
+    // Cards never expire.
     by.day('vip_lose_date', () => '9999-12-31'),
     by.spending('buy_sums', ({ soldAt }) => soldAt >= yearAgo),
     by.whether('binding_wechart', ({ openId }) => openId !== ''),
   );
 }
 
-/** All members of the member tab's list that the call's query describes. */
+/** All members of the member tab's list that the call describes. */
 export const inTab = (ask: Ask): Listed[] =>
   audience(ask).filter(allOf((member) => isFound(ask, member), testOf(ask), filterOf(ask)));

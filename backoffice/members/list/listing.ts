@@ -9,7 +9,7 @@ import type { Ask } from '../../server/service';
 import { memberRow } from '../rows';
 import type { Member } from '../tables/members';
 
-/** A member with what lists filter and sort her by. `coupons` are those that she can still use. */
+/** A member with the figures by which lists filter and sort. `coupons` is the number of coupons that the member can still use. */
 export interface Listed extends Member {
   bought: Purchases;
   coupons: number;
@@ -26,7 +26,7 @@ function usable({ coupons }: Database): Map<string, number> {
   return held;
 }
 
-/** Bills and coupons are gone through only when somebody asks for them: most counts do without. */
+/** Adds these figures to members. Bills and coupons are only read when first needed, since most counts do without them. */
 export function listed(db: Database, members: Member[]): Listed[] {
   let bought: ReturnType<typeof purchases> | undefined;
   let coupons: Map<string, number> | undefined;
@@ -41,7 +41,10 @@ export function listed(db: Database, members: Member[]): Listed[] {
   }));
 }
 
-/** Clerks see the members whom they look after, others those of their stores. The archive shows these to everybody. */
+/**
+ * The members whom the caller may see: for a clerk her own members, for others all members of their stores. In the archive clerks
+ * see all members too.
+ */
 export function audience(ask: Ask): Listed[] {
   const { db, user, text } = ask;
   const store = storeSeen(ask);
@@ -65,7 +68,7 @@ export function boughtWithin(days: number): Test {
   return ({ bought }) => bought.last >= first;
 }
 
-/** The orders that member lists offer. Their places are their codes. */
+/** The names of the orders that member lists offer. Their positions are the codes in the calls. */
 export const orderNames = ['累计消费', '最近消费', '优惠券', '入会时间'];
 export const inOrder = (ask: Ask, members: Listed[]): Listed[] =>
   ask.sorted(members, {
@@ -82,7 +85,7 @@ export const listRow = ({ db, user }: Ask, member: Listed) => ({
   discount_coupon: member.coupons,
 });
 
-/** With what a clerk should know of her. */
+/** A member's row with notices for the clerk, such as a birthday. */
 export const memberWithNotices = (ask: Ask, member: Listed) => ({
   ...listRow(ask, member),
   VIP_NOTICES: [

@@ -3,7 +3,7 @@ import type { Ask } from '../../server/service';
 import { allOf, filtersOf } from './filters';
 import { boughtWithin, isBornThisMonth, isFound, type Listed, listed, type Test } from './listing';
 
-/** By `select_type`, and by `count_type`: new, active, with a birthday this month, of high value. */
+/** The kinds of members by `select_type` and `count_type`: new, active, with a birthday this month, of high value. */
 export const kinds = (): Record<string, Test> => ({
   1: ({ joinedOn }) => joinedOn >= day(-30),
   2: boughtWithin(90),
@@ -11,7 +11,7 @@ export const kinds = (): Record<string, Test> => ({
   4: ({ bought }) => bought.amount >= 9000,
 });
 
-/** What the side filter of these lists leaves. */
+/** The test for the conditions of these lists' side filter. */
 export function filterOf(ask: Ask): Test {
   const { user, text } = ask;
   const by = filtersOf(ask);
@@ -29,7 +29,7 @@ export function filterOf(ask: Ask): Test {
   );
 }
 
-/** The members of the stores that the call is about, as far as its filter leaves them. */
+/** The members of the asked stores who pass the call's filter. */
 export function filtered(ask: Ask): Listed[] {
   const { db } = ask;
   const stores = new Set(ask.stores().map(({ id }) => id));
@@ -39,7 +39,7 @@ export function filtered(ask: Ask): Listed[] {
   ).filter(filterOf(ask));
 }
 
-/** All members of the list that the call's query describes. */
+/** All members of the list that the call describes. */
 export function queried(ask: Ask): Listed[] {
   const isKind = kinds()[ask.text('select_type')] ?? (() => true);
   return filtered(ask).filter((member) => isFound(ask, member) && isKind(member));

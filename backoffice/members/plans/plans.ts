@@ -13,7 +13,7 @@ const stillOpen = '您还有未总结的计划,不能添加';
 
 export const isOpen = ({ state }: Plan): boolean => state !== '已总结';
 
-/** A plan that is in one of these states: the page that asks may show an older one. */
+/** The plan with this id. It has to be in one of these states, as the page may show an older state. */
 export function planIn<T extends Plan>(plans: T[], id: string, ...states: T['state'][]): T {
   const plan = byId(plans, id);
   if (!plan) throw new Refusal('该计划不存在或已删除');
@@ -21,7 +21,7 @@ export function planIn<T extends Plan>(plans: T[], id: string, ...states: T['sta
   return plan;
 }
 
-/** Whom a new plan is for. She may have no open one of its kind. */
+/** The member for whom a new plan is made. She may not have an open plan of the same kind. */
 export function memberWithout(plans: Plan[], { db, text }: Ask): Member {
   const member = byId(db.members, text('vip_id'));
   if (!member) throw new Refusal('没有找到该会员');
@@ -29,15 +29,15 @@ export function memberWithout(plans: Plan[], { db, text }: Ask): Member {
   return member;
 }
 
-/** Who saves a plan stands for it from then on, with his store. */
+/** The user who saves a plan becomes responsible for it, together with the user's store. */
 export function saverOf(ask: Ask): { clerkId: string; storeId: string } {
   const storeId = ask.text('department_id', 'plan_department_id');
-  // Head office sees all stores, and is none.
+  // Head office may see all stores, but it isn't a store itself.
   if (!maySee(ask, storeId)) throw new Refusal('只有门店可以制定计划');
   return { clerkId: ask.user.id, storeId };
 }
 
-/** Members for whom one of these plans is as the test says. */
+/** Tests whether a member has a plan for which `isMeant` is true. The plans are only read when the test is first used. */
 function holding<T extends Plan>(load: () => T[], isMeant: (plan: T) => boolean): Test {
   let ids: Set<string> | undefined;
   return ({ id }) => (ids ??= new Set(load().flatMap((plan) => (isMeant(plan) ? plan.memberId : [])))).has(id);
@@ -48,12 +48,12 @@ export const withOpenPlan = (load: () => Plan[]): Test => holding(load, isOpen);
 export const withPlan = <T extends Plan>(load: () => T[], ...states: T['state'][]): Test =>
   holding(load, ({ state }) => states.includes(state));
 
-/** The first sale after its approval is what a return plan was made for. */
+/** A member's first sale after the approval of a return plan fulfils the plan. */
 export function fulfilPlan(db: Database, bill: Bill): void {
   const isSale = !bill.soldBillId && bill.lines.some(({ quantity }) => quantity > 0);
   if (!bill.memberId || !isSale) return;
   const plan = db.returnPlans.find(({ memberId, state }) => memberId === bill.memberId && state === '已审批');
-  // A sale that is entered later may be older than the plan.
+  // A past sale can be entered later, and be older than the plan.
   if (plan && bill.soldAt.slice(0, 10) >= plan.approvedOn) Object.assign(plan, { state: '已销售', billId: bill.id });
 }
 

@@ -6,19 +6,19 @@ import { byId } from '../../server/lookup';
 import { type Ask, Refusal } from '../../server/service';
 import type { Member } from '../tables/members';
 
-/** The members of the call's store whom nobody looks after. */
+/** The members of the store who have no clerk. */
 export function poolOf(ask: Ask): Member[] {
   const store = storeSeen(ask);
   return ask.db.members.filter((member) => member.storeId === store?.id && !member.clerkId);
 }
 
-/** Whether somebody can look after members of this store. */
+/** Tests whether a user can look after members of this store. */
 export const worksIn =
   (storeId?: string) =>
   (user: User): boolean =>
     user.storeId === storeId && user.enabled && !user.hasLeft;
 
-/** The applications that the store has still to decide: of its clerks, for members who have got none in another way. */
+/** The open applications. One lapses when the member gets another clerk, or when the applicant leaves the store. */
 export function openApplications(ask: Ask, clerkId = '') {
   const pool = new Set(poolOf(ask).map(({ id }) => id));
   const clerks = new Set(ask.db.users.filter(worksIn(ask.store?.id)).map(({ id }) => id));
@@ -27,7 +27,7 @@ export function openApplications(ask: Ask, clerkId = '') {
   );
 }
 
-/** Gives members to a clerk, or back to the pool with "". What clerks have applied for before is answered by that. */
+/** Gives members to a clerk or, with "", back to the pool. This also decides all open applications for these members. */
 export function assign(db: Database, members: Member[], clerkId: string): void {
   const ids = new Set(members.map(({ id }) => id));
   for (const member of members) member.clerkId = clerkId;
@@ -35,7 +35,7 @@ export function assign(db: Database, members: Member[], clerkId: string): void {
     if (one.state === '0' && ids.has(one.memberId)) one.state = one.clerkId === clerkId ? '1' : '-1';
 }
 
-/** One of the clerks to whom the caller may give members of the store. */
+/** The clerk to whom the call gives members. The caller has to lead the clerk's store. */
 export function clerkOfStore(ask: Ask, id: string, storeId = ask.text('department_id')): User {
   const store = storeInCharge(ask, storeId);
   const clerk = byId(ask.db.users, id);

@@ -5,7 +5,7 @@ import { boughtWithin, isBornThisMonth, isBornWithin, isFound, listed, pageOf, t
 import { behindCount } from '../consumption/sixRates';
 import { withOpenPlan } from '../plans/plans';
 
-/** What members can be asked for, by the number that the call names. */
+/** The conditions for a list of members. A call sends a condition's position here as its number. */
 const conditions: Record<string, (ask: Ask) => Test> = {
   全部会员: () => () => true,
   我关注的: (ask) => (member) => member.followerIds.includes(ask.user.id),
@@ -17,7 +17,7 @@ const conditions: Record<string, (ask: Ask) => Test> = {
   感动计划: ({ db }) => withOpenPlan(() => db.touchPlans),
 };
 
-/** The condition whose number stands under this key of the call. */
+/** The condition whose number the call sends under this key. */
 export const conditionOf = (ask: Ask, key: string): Test =>
   (Object.values(conditions)[ask.number(key)] ?? conditions.全部会员!)(ask);
 
@@ -39,7 +39,7 @@ service(
     const found = listed(db, members).filter(
       allOf(
         by.oneOf('vip_card_id', ({ cardTypeId }) => cardTypeId),
-        // The counts know by the role whose members they are.
+        // The members behind a figure are already limited to the right clerk, by the caller's role.
         ...(counted ? [] : [by.oneOf('vip_extend_id', ({ clerkId }) => clerkId), conditionOf(ask, 'query_type')]),
       ),
     );

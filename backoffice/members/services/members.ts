@@ -72,7 +72,7 @@ service(
   ({ db, user, text }) => {
     const member = byId(db.members, text('vip_id'));
     if (!member) throw new Refusal('没有找到该会员');
-    // Besides the own list, people keep that of the clerk who looks after her.
+    // A user can also follow a member on behalf of the clerk who looks after the member.
     const follower = text('user_id') || user.id;
     if (follower !== user.id && follower !== member.clerkId) throw new Refusal('没有权限');
     member.followerIds = member.followerIds.filter((id) => id !== follower);

@@ -7,19 +7,19 @@ import { random } from '../../server/random';
 export interface CardType {
   id: string;
   name: string;
-  /** What a member must have spent in all to hold it, in yuan. */
+  /** How much a member must have spent in all to get the card, in yuan. */
   from: number;
   markColor: string;
 }
 
-/** A customer with a member record. What was bought, when last and for how much is computed from the bills. */
+/** A customer with a member record. The figures of the member's purchases aren't stored here, they follow from the bills. */
 export interface Member extends Partial<Profile> {
   id: string;
-  /** Empty without a card. */
+  /** Empty when the member has no card. */
   cardNo: string;
   name: string;
   mobile: string;
-  /** "0" not said, "1" male, "2" female. */
+  /** "0" unknown, "1" male, "2" female. */
   sex: string;
   photo: string;
   birthday: string;
@@ -28,14 +28,14 @@ export interface Member extends Partial<Profile> {
   clerkId: string;
   cardTypeId: string;
   points: number;
-  /** Yuan. */
+  /** In yuan. */
   walletBalance: number;
   joinedOn: string;
   cardIssuedOn: string;
   active: boolean;
   /** Ids of the users who follow this member. */
   followerIds: string[];
-  /** Empty: not on WeChat. */
+  /** The member's id in WeChat; empty when the member isn't bound there. */
   openId: string;
   isTmall: boolean;
   province: string;
@@ -53,7 +53,7 @@ export interface Member extends Partial<Profile> {
   wechat?: string;
   jobCode?: string;
   idCardNo?: string;
-  /** Card of the member who brought this one. */
+  /** The card number of the member who introduced this one. */
   introducerCardNo?: string;
   children?: { name: string; sex: string; birthday: string; height: string }[];
 }
@@ -74,7 +74,7 @@ tables({
   ],
 });
 
-/** The members as they enrolled, before they bought anything. */
+/** The demo members as they joined. Cards, points and marks follow from their purchases later. */
 export function enrolMembers(db: Database): Member[] {
   const chance = random('members');
   const profiles = random('profiles');
@@ -89,14 +89,14 @@ export function enrolMembers(db: Database): Member[] {
     const store = stores[at % stores.length]!;
     const id = String(70001 + at);
     const sex = chance.chance(0.02) ? '0' : chance.chance(0.78) ? '2' : '1';
-    // Some joined this week; the others are spread over four years.
+    // Some members joined this week. The others joined over the last four years.
     const joinedOn = joinedDays[at % 50 === 0 ? chance.between(0, 7) : chance.between(8, 1499)]!;
     const month = chance.between(1, 12);
     const date = chance.between(1, month === 2 ? 28 : 30);
     const cardOf = (place: number) => (place % 40 === 39 ? '' : String(80000000 + place * 13));
     return {
       ...(profiles.chance(0.7) && createProfile(profiles, store.city)),
-      // The first members of each store have brought friends.
+      // The introducers are among the first members of each store.
       introducerCardNo: at >= 60 && profiles.chance(0.03) ? cardOf(at % 60) : '',
       id,
       cardNo: cardOf(at),

@@ -9,11 +9,11 @@ type WalletChange = Pick<WalletRecord, 'memberId' | 'storeId' | 'type' | 'amount
   Partial<Pick<WalletRecord, 'remark' | 'topUp'>>;
 
 /**
- * The one way in which a balance changes. A purchase is `type` "1" with an amount below 0, its refund the same above 0.
- * Refuses, with nothing changed, what the wallet doesn't hold.
+ * Changes the balance of a member's wallet. All changes go through here. A purchase has `type` "1" and an amount below 0, its
+ * refund the same type and an amount above 0. When the wallet holds too little, the change is refused.
  */
 export function changeWallet(db: Database, change: WalletChange): WalletRecord {
-  // Read first: the demo records are made from the balances as they stand.
+  // Read the records before the balance changes: the demo records are made on first use, from the balances.
   const records = db.walletRecords;
   const member = byId(db.members, change.memberId);
   if (!member) throw new Refusal('没有找到该会员');

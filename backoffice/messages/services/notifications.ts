@@ -48,19 +48,19 @@ service(
   },
 );
 
-/** Unread notifications. The number stands beside the data, not in it. */
+/** The number of unread notifications, which the phone expects in `total`. */
 service(`${services}/count`, { form: 'microservice', keys: 'user_id' }, (ask) =>
   Response.json({ success: true, data: null, total: own(ask).filter(({ read }) => !read).length }),
 );
 
-/** What a user should see at once. */
+/** Urgent notifications, which the phone shows at once. */
 service(`${services}/query/index`, { form: 'microservice', keys: '' }, (ask) =>
   own(ask)
     .filter(({ isUrgent, read }) => isUrgent && !read)
     .map(row),
 );
 
-/** A store's message about a bill was seen. Nobody sends any yet. */
+/** Marks a store's message about a bill as read. There are no such messages in the demo. */
 service(
   'BC62',
   { form: 'invokeOld', keys: 'depot_id msg_id', whose: { msg_id: 'anybody: nothing comes of it' } },

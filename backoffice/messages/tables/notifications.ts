@@ -1,7 +1,7 @@
 import { type Database, tables } from '../../server/database';
 import { managesStore, newsOf } from '../news';
 
-/** Something that the message centre tells a user. */
+/** A message to a user in the message centre. */
 export interface Notification {
   id: string;
   userId: string;
@@ -9,21 +9,21 @@ export interface Notification {
   kind: string;
   subKind: string;
   kindName: string;
-  /** The record that the kind names. */
+  /** The id of the record that the message is about. */
   refId: string;
   title: string;
   text: string;
-  /** What the page of its kind needs beside the id. */
+  /** Further parameters for the page that the message opens. */
   extras?: Record<string, string>;
   at: string;
   read: boolean;
-  /** To be shown over the main window until it is read. */
+  /** The message is shown over the main window until the user has read it. */
   isUrgent: boolean;
 }
 
 declare module '../../server/database' {
   interface Database {
-    /** The oldest first. */
+    /** The oldest notification comes first. */
     notifications: Notification[];
   }
 }
@@ -53,12 +53,13 @@ const matterOf = ({ userId, kind, refId, at }: Omit<Notification, 'id'>) => [use
 
 export function notify(db: Database, userId: string, told: Told): void {
   const notification = complete(userId, told);
-  // Whoever reads the table first fills it, from records that may tell of this already.
+  // Reading `db.notifications` for the first time makes the demo notifications from the records, so this one may be among them
+  // already.
   if (db.notifications.some((one) => matterOf(one) === matterOf(notification))) return;
   db.notifications.push({ id: db.newId(), ...notification });
 }
 
-/** Tells those who manage a store, but for who has done it. */
+/** Notifies the managers of a store, except the one who has done it. */
 export function notifyManagers(db: Database, storeId: string, told: Told, doneBy?: string): void {
   for (const user of db.users) if (managesStore(user, storeId) && !user.hasLeft && user.id !== doneBy) notify(db, user.id, told);
 }

@@ -1,9 +1,9 @@
 import { tables } from '../../server/database';
 
-/** A kind of message or to-do. What it is called and who may see it, the app knows. */
+/** A kind of message or to-do. Its name and the users who may see it are defined in the app. */
 interface TodoType {
   id: string;
-  /** Ids of the users who have switched it off. */
+  /** Ids of the users who have switched this kind off. */
   offFor: string[];
 }
 

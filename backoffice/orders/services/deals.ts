@@ -16,7 +16,7 @@ function dealOf({ db, text }: Ask): Deal {
   return deal;
 }
 
-/** By `queryType`: "1" for the clerk to ship, "2" for the omni-channel to ship, "3" all. */
+/** The bills of a clerk's deals, by `queryType`: "1" the clerk has to ship, "2" other stores have to ship, "3" all. */
 function billsOf(ask: Ask, type: string): Bill[] {
   const { db, text } = ask;
   return db.deals

@@ -9,7 +9,7 @@ const tickets = 'keloBrelService.service.uploadTicket';
 
 const isSubmitted = ({ db }: Ask, { id }: Bill) => byId(db.receipts, id)?.isSubmitted === true;
 
-/** By `selectType`: "1" all, "2" not yet submitted, "3" submitted. */
+/** The sales by the state of their receipts, for `selectType`: "1" all, "2" not submitted, "3" submitted. */
 const selected = (ask: Ask, type: string) =>
   salesOf(ask).filter((bill) => type === '1' || isSubmitted(ask, bill) === (type === '3'));
 

@@ -30,7 +30,7 @@ const ofStore = {
 service(`${sale}.SalesInvoiceQueryDAOService`, { ...ofStore, keys: `pageindex pagesize ${ofStore.keys}` }, rowsOf(storeSales));
 service(`${sale}.SalesInvoiceQueryTotalService`, ofStore, totalOf(storeSales));
 
-/** `orderType` "1" asks for the bills of ten thousand yuan and more. */
+/** `orderType` "1" asks only for large bills. */
 function clerkSales(ask: Ask): Bill[] {
   const bills = salesOf(ask).filter((bill) => ask.text('orderType') !== '1' || isLarge(ask.db, bill));
   return ask.text('userId') ? bills.filter(servedBy(ask.text('userId'))) : bills;
@@ -50,7 +50,7 @@ service(`${sale}.SalesInvoiceDecailQueryService`, { form: 'invoke', keys: 'order
   return bill ? saleDetail(ask, bill) : { endanju: null };
 });
 
-/** Nobody gets an invoice for money that was paid back. */
+/** Customers get an invoice only for money that they have paid, not for a refund. */
 service(`${invoices}/Q71_Wosai__ReceiptOder`, { form: 'invoke', keys: 'bill_id' }, (ask) => ({
   enable: received(saleOf(ask, 'bill_id')) > 0 ? '1' : '0',
 }));

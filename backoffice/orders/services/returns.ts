@@ -48,7 +48,7 @@ service(
   'B571',
   { form: 'invokeOld', keys: 'pageIndex pageSize depot_id begdate enddate bill_id clerk_id start end', search: 'bill_id' },
   (ask) => {
-    // What was presold has not left the store.
+    // The goods of a presale haven't left the store yet, so they can't come back.
     const sales = salesOf(ask).filter(({ mode, lines }) => mode !== 2 && lines.some(({ quantity }) => quantity > 0));
     return pageOf(ask, sales, (bill) => {
       const head = headRow(ask.db, bill);
@@ -91,7 +91,7 @@ service('B69Q', { form: 'invokeOld', keys: 'depot_id p0670_id bill_id old_id', w
   draftOf(ask).lines.map((line) => lineRow(ask, line)),
 );
 
-/** `op_type` "1" takes the goods back, "0" gives them out. */
+/** `op_type` "1" adds goods that the customer returns, "0" goods that she gets in exchange. */
 service(
   'B69T',
   { form: 'invokeOld', keys: 'depot_id p0670_id old_id bill_id op_type code clothing_id nums=0 type', whose: { old_id: 'bill' } },

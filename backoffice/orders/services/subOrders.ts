@@ -1,4 +1,4 @@
-// The same orders as the pick orders, as a store message leads to them: by the id of the sub-order.
+// The pick orders again, for pages that a store message opens: their calls name an order by the id of its sub-order.
 import { type Handler, Refusal, service } from '../../server/service';
 import { finishPicking, isInStock, openStates, pickLineRows, pickOrderOf, scanPiece, stateNames, sumOf } from '../picking';
 import { addressOf, courierName } from '../rows';
@@ -45,7 +45,7 @@ answer('Q71_Updtae_FCScanOrder', 'clothing_id', (ask) =>
   scanPiece(ask.db, pickOrderOf(ask, 'toAccept'), ask.text('clothing_id')),
 );
 
-/** Who has scanned every piece has checked the goods too. */
+/** The clerk has checked the goods by scanning every piece, so picking is finished too. */
 answer('Q71_Input_FCScanAcceptOrders', '', (ask) => {
   const order = pickOrderOf(ask, 'toAccept');
   if (!order.lines.every((line) => isInStock(ask.db, order, line))) throw new Refusal('有商品无库存，不能接单');

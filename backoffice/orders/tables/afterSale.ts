@@ -3,7 +3,7 @@ import { day } from '../../server/days';
 
 /** The photos of a bill's paper receipt. */
 interface Receipt {
-  /** That of its bill. */
+  /** The id of the bill. */
   id: string;
   photos: string[];
   userId: string;
@@ -13,10 +13,10 @@ interface Receipt {
 export interface ReturnLine {
   id: string;
   skuId: string;
-  /** On the sold bill; 0 for what is given out in an exchange. */
+  /** The quantity on the sold bill; 0 for goods that the customer gets in an exchange. */
   sold: number;
   returnedBefore: number;
-  /** Below 0 taken back, above 0 given out. */
+  /** Below 0: the customer returns the goods; above 0: she gets them. */
   quantity: number;
   tagPrice: number;
   price: number;
@@ -24,9 +24,9 @@ export interface ReturnLine {
   remark: string;
 }
 
-/** A return or exchange that a clerk is putting together. Nothing counts until it is in the cashier's bill and settled. */
+/** A return or exchange that a clerk is preparing. It has no effect until it is on the store's open bill and settled. */
 export interface ReturnDraft {
-  /** That of the sold bill. Each clerk has a draft of her own for it. */
+  /** The id of the sold bill. Each clerk has a draft of her own for it. */
   id: string;
   userId: string;
   /** "0" part return, "1" exchange for another style, "2" whole return, "3" exchange within the style. */
@@ -44,7 +44,7 @@ declare module '../../server/database' {
 tables({
   receipts(db) {
     const [today, since] = [day(), day(-31)];
-    // What has been sold since the records were made has an id of `newId`, and no photos yet.
+    // Only the demo's bills have receipts. Newer bills have ids from `newId`, which begin at 900000.
     const bills = db.bills.filter(({ id, state, soldAt }) => state === 'settled' && id < '900000' && soldAt >= since);
     return bills.flatMap(({ id, soldAt, clerkShares }, at) => {
       const turn = at % (soldAt < today ? 8 : 3);

@@ -6,29 +6,29 @@ import { random } from '../../server/random';
 import { someConsignee, someParcelNumber } from './parcels';
 
 interface Parcel {
-  /** "无": handed over without a courier. */
+  /** "无": the goods were handed over without a courier. */
   courierId: string;
   courierNo: string;
 }
 
-/** A line of the bill that another store of the omni-channel ships. */
+/** A line of the bill that another store ships. */
 interface ChannelLine {
   lineId: string;
   storeId: string;
-  /** Once it is on its way. */
+  /** Missing until the goods are on their way. */
   parcel?: Parcel;
 }
 
 /** A sale that a customer made in the store's WeChat shop, through goods that a clerk had shared. */
 export interface Deal {
-  /** That of its bill. */
+  /** The id of the deal's bill. */
   id: string;
   clerkId: string;
   storeId: string;
   photoShowId: string;
   consignee: Address;
   remark: string;
-  /** The store ships all other lines itself, in one parcel. */
+  /** The lines that other stores ship. The store itself ships all others, in one parcel. */
   channelLines: ChannelLine[];
   shipment?: Parcel & { remark: string; photos: string[]; shippedAt: string };
 }
@@ -39,7 +39,7 @@ declare module '../../server/database' {
   }
 }
 
-/** Who ships the lines of a clerk's deals, the newest deal first, and whether that is done. */
+/** For each of a clerk's demo deals, the newest first: who ships its lines, and whether the goods are on their way. */
 const kinds = [
   ['store', false],
   ['both', false],

@@ -4,7 +4,7 @@ import { tables } from '../../server/database';
 import type { Random } from '../../server/random';
 
 interface Courier {
-  /** The numbers of its parcels begin with it. */
+  /** The courier's id, with which the numbers of its parcels begin. */
   id: string;
   name: string;
 }

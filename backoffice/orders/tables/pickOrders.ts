@@ -11,24 +11,24 @@ export type PickState = 'toAccept' | 'toPick' | 'toShip' | 'shipped' | 'collecte
 export interface PickLine {
   skuId: string;
   quantity: number;
-  /** Yuan for one piece. */
+  /** The price of one piece, in yuan. */
   price: number;
   scanned: number;
   rejectReason: string;
 }
 
-/** What one store picks and ships of an order that a customer has placed elsewhere. */
+/** The part of a customer's order that one store picks and ships. The customer has ordered in another channel. */
 export interface PickOrder {
   id: string;
-  /** The same goods as a part of the customer's order. Store messages name it by this id. */
+  /** The id of this part in the customer's order. Store messages use it. */
   subOrderId: string;
   orderCode: string;
   storeId: string;
   state: PickState;
-  /** The channel in which it was sold. */
+  /** The channel in which the customer has ordered. */
   source: string;
   orderedAt: string;
-  /** When it has to be on its way. */
+  /** When the goods have to be on their way. */
   dueAt: string;
   consignee: Address;
   orderRemark: string;
@@ -37,12 +37,12 @@ export interface PickOrder {
   /** The customer has chosen the courier, so the store may not. */
   isCourierFixed: boolean;
   courierNo: string;
-  /** Who sends it. */
+  /** The clerk who ships the order. */
   clerkId: string;
   parcels: number;
   isOrderPrinted: boolean;
   isWaybillPrinted: boolean;
-  /** Who fetched it in the store. */
+  /** The person who collected the order in the store. */
   pickup?: { name: string; tel: string; remark: string };
   lines: PickLine[];
 }
@@ -54,7 +54,7 @@ declare module '../../server/database' {
   }
 }
 
-/** A store's orders, the newest first. */
+/** The states of a store's demo orders, the newest order first. */
 const states: PickState[] = [
   ...(['toAccept', 'toPick', 'toShip', 'toAccept', 'toShip', 'toPick', 'toAccept', 'toShip'] as const),
   ...(['shipped', 'collected', 'shipped', 'rejected', 'shipped', 'shipped', 'collected'] as const),
@@ -73,7 +73,7 @@ function ordersOf(db: Database, storeId: string): PickOrder[] {
     const serial = `${storeId}${String(at + 1).padStart(2, '0')}`;
     const age = 0.6 + at * at * 0.45;
     const isPacked = ['toShip', 'shipped', 'collected'].includes(state);
-    // One order that waits asks for a size that has been sold out meanwhile.
+    // One order that waits, and every rejected one, asks for a size that is sold out by now.
     const isShort = at === 3 || state === 'rejected';
     const lines = Array.from({ length: 2 - (at % 2) + Number(at === 6) }, (_, nth) => {
       const from = chance.between(0, shelf.length - 200);

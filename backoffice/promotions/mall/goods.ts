@@ -4,7 +4,7 @@ import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
 import type { GoodsGroup, GoodsPlan } from './tables/goodsGroups';
 
-/** The pieces that a store has of each style colour, where it has any of its sizes at all. */
+/** How many pieces of each style colour a store has. Style colours that the store doesn't carry are missing. */
 export function storeStock(db: Database, storeId: string): Map<string, number> {
   const stock = new Map<string, number>();
   for (const { storeId: holder, skuId, onHand } of db.stock) {
@@ -15,7 +15,7 @@ export function storeStock(db: Database, storeId: string): Map<string, number> {
   return stock;
 }
 
-/** The store's goods that an activity covers, or those of one group and plan. */
+/** The store's goods that an activity covers; with `group` and `plan`, only the goods of these. */
 export function goodsOf(db: Database, activity: MallActivity, group?: GoodsGroup, plan?: GoodsPlan): StyleColor[] {
   const groups = group ? [group] : db.goodsGroups.filter(({ id }) => activity.goodsGroupIds.includes(id));
   const codes = groups.flatMap(({ classCodes }) => classCodes);

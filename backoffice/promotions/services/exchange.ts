@@ -27,7 +27,7 @@ service(
   'miraBillsVipService.conversion.QueryIntegralVoucherPlan',
   { form: 'invokeV3Java', keys: 'v1{ vip_id depot_id }' },
   (ask) => {
-    // Who has no card gets no coupons.
+    // Members without a card can't get coupons.
     if (!askedMember(ask).cardNo) return [];
     return ask.db.pointsSchemes.map(({ id, name, points, couponTypeId }) => {
       const type = byId(ask.db.couponTypes, couponTypeId)!;
@@ -74,7 +74,7 @@ service(
 
 const notice = '1';
 
-/** Writes to a member: the code that lets an exchange through, or that it was made. */
+/** Sends a member an SMS: with `op_type` 0 the code that confirms an exchange, with 1 the news that the exchange was made. */
 service(
   'BC4Y',
   {

@@ -2,31 +2,31 @@ import { tables, type Database } from '../../server/database';
 import { day, dayText } from '../../server/days';
 import { random } from '../../server/random';
 
-/** Takes an amount off the bill, pays in place of money, lowers the prices by a rate, or is handed in for a present. */
+/** 'cash' takes an amount off the bill, 'voucher' pays like money, 'discount' lowers prices by a rate, 'gift' buys a present. */
 type CouponKind = 'cash' | 'voucher' | 'discount' | 'gift';
 
 export interface CouponType {
   id: string;
-  /** What people call the type by. */
+  /** The code by which staff know the type. */
   code: string;
   name: string;
   groupId: string;
   kind: CouponKind;
-  /** Yuan; of a discount coupon a rate, such as 0.85. */
+  /** In yuan; for a discount coupon the rate, such as 0.85. */
   value: number;
-  /** The least that a bill must come to, in yuan. */
+  /** The least amount of a bill on which the coupon can be used, in yuan. */
   minAmount: number;
-  /** The most pieces that a discount coupon makes cheaper; undefined: any number. */
+  /** The largest number of pieces that a discount coupon makes cheaper; undefined: any number. */
   mostPieces?: number;
   remark: string;
-  /** 0 for `days` from its issue, 1 until `validTo`, 2 from `validFrom` to `validTo`. */
+  /** How long a coupon is valid: 0 for `days` days from its issue, 1 until `validTo`, 2 from `validFrom` to `validTo`. */
   validity: 0 | 1 | 2;
   days: number;
   validFrom: string;
   validTo: string;
-  /** Who may use it: 0 everyone, 1 members, 2 walk-in customers, 3 only the member who got it. */
+  /** The customers who can use the coupon: 0 all, 1 members, 2 walk-in customers, 3 only the member who got it. */
   range: 0 | 1 | 2 | 3;
-  /** The member confirms its use with a code by SMS. */
+  /** The member has to confirm the use with a code by SMS. */
   needsCode: boolean;
 }
 
@@ -35,13 +35,13 @@ export interface Coupon {
   code: string;
   typeId: string;
   memberId: string;
-  /** Who issued it; "0" is the head office. */
+  /** The store that issued the coupon; "0" is head office. */
   storeId: string;
   issuedOn: string;
-  /** Its first and last day, whichever way its type counts them. */
+  /** The first and the last day on which the coupon is valid, worked out from its type. */
   validFrom: string;
   validTo: string;
-  /** When, and on which bill; both empty until it is used. */
+  /** When and on which bill the coupon was used; both empty until then. */
   usedAt: string;
   billId: string;
 }
@@ -123,11 +123,11 @@ export function issueCoupon(db: Database, type: CouponType, memberId: string, st
   return coupon;
 }
 
-/** A coupon whose first day has yet to come counts as unused. */
+/** A coupon whose first day is still to come counts as unused. */
 export const couponState = ({ usedAt, validTo }: Coupon): 'unused' | 'used' | 'expired' =>
   usedAt ? 'used' : validTo < day() ? 'expired' : 'unused';
 
-/** The first member of each store holds one of every type, and some used ones; the others hold a few by chance. */
+/** The first member of each store has a coupon of every type, and some used ones. The other members have a few random ones. */
 function issueCoupons(db: Database): Coupon[] {
   const chance = random('coupons');
   const purchases = new Map<string, Database['bills']>();

@@ -1,12 +1,12 @@
 import { tables } from '../../server/database';
 import { day } from '../../server/days';
 
-/** An SMS to many members. Who writes one fills and sends it before the next. */
+/** An SMS to many members. A user has only one unsent message at a time. */
 export interface GroupMessage {
   id: string;
   userId: string;
   memberIds: string[];
-  /** Both empty until it is sent. */
+  /** `text` and `sentAt` are empty until the message is sent. */
   text: string;
   sentAt: string;
 }

@@ -5,9 +5,9 @@ export interface PointsChange {
   id: string;
   memberId: string;
   storeId: string;
-  /** Empty: no sale caused it. */
+  /** Empty: the points don't come from a sale. */
   billId: string;
-  /** Below 0: taken off. */
+  /** Below 0: points were taken. */
   points: number;
   date: string;
   reason: string;
@@ -15,7 +15,10 @@ export interface PointsChange {
 
 declare module '../../server/database' {
   interface Database {
-    /** All but the points of sales, which `pointsRecord` reads from the bills. Who adds one also changes the member's `points`. */
+    /**
+     * All changes of points except those by sales, which `pointsRecord` reads from the bills. Code that adds a change also has to
+     * change the member's `points`.
+     */
     pointsChanges: PointsChange[];
   }
 }
@@ -23,7 +26,10 @@ declare module '../../server/database' {
 const birthdayPoints = 200;
 const daysToUseThem = 30;
 
-/** Holders of the better cards get points on their birthday. A demo member's points are what he spent, so all gifts have lapsed. */
+/**
+ * Holders of the better cards get points on their birthday. These points have all expired in the demo, since a demo member's
+ * `points` only count purchases.
+ */
 function lapsedGifts(db: Database): PointsChange[] {
   const betterCards = db.cardTypes.filter(({ from }) => from > 0).map(({ id }) => id);
   const holders = db.members.filter(({ cardTypeId }) => betterCards.includes(cardTypeId));

@@ -1,11 +1,11 @@
 import { tables } from '../../server/database';
 import { day } from '../../server/days';
 
-/** Points that buy a coupon. */
+/** An offer to exchange points for a coupon. */
 interface PointsScheme {
   id: string;
   name: string;
-  /** For one coupon. */
+  /** The price of one coupon, in points. */
   points: number;
   couponTypeId: string;
 }
@@ -17,14 +17,14 @@ interface PointsExchange {
   couponCodes: string[];
 }
 
-/** Points that members fetch in a store, each so many times. */
+/** An offer of free points that members can collect in a store. Each member can collect them `times` times. */
 export interface ClaimScheme {
   id: string;
   name: string;
   points: number;
   times: number;
   begin: string;
-  /** Empty: it goes on. */
+  /** Empty: the offer has no end. */
   end: string;
 }
 
@@ -34,7 +34,7 @@ declare module '../../server/database' {
     pointsExchanges: PointsExchange[];
     claimSchemes: ClaimScheme[];
     pointsClaims: { schemeId: string; memberId: string; storeId: string }[];
-    /** What a member has to confirm with a code by SMS, and in which stores. "1002" is the exchange of points for coupons. */
+    /** Operations that need a code by SMS from the member, by store. "1002" is the exchange of points for coupons. */
     codedOperations: { id: string; storeId: string }[];
   }
 }
@@ -65,7 +65,7 @@ tables({
     { id: '9104', name: '夏日清凉积分', points: 20, times: 2, begin: day(-120), end: day(-60) },
   ],
 
-  // Every member whose number ends in 1 has had her surprise.
+  // Every member whose id ends in 1 has collected the points of this offer.
   pointsClaims: (db) =>
     db.members.filter(({ id }) => id.endsWith('1')).map(({ id: memberId, storeId }) => ({ schemeId: '9102', memberId, storeId })),
 

@@ -11,7 +11,7 @@ import { weeksOf } from './weeks';
 
 const dayOf = (date: string): Period => ({ begin: date, end: date });
 
-/** The month of a date that begins with "yyyy-MM". */
+/** The month of a date, which has to begin with "yyyy-MM". */
 export function monthOf(date: string): Period {
   const [year, month] = date.split('-').map(Number);
   return { begin: `${date.slice(0, 7)}-01`, end: dayText(new Date(year!, month!, 0)) };
@@ -25,7 +25,7 @@ function weekOf({ text, number }: Ask): Period {
   return week;
 }
 
-/** The days that a call is about, by the server's period types. */
+/** The days that a call asks for, by the server's types of periods. */
 const daysAsked: Record<string, (ask: Ask) => Period> = {
   '1': ({ text }) => dayOf(text('date')),
   '2': weekOf,
@@ -33,7 +33,7 @@ const daysAsked: Record<string, (ask: Ask) => Period> = {
   '5': ({ text }) => yearOf(text('year', 'date')),
 };
 
-/** Whose sales the call is about, and when: the caller's own, or those of the store that she looks at. */
+/** The sales that the call asks for: the caller's own, or with `role_id` 1 those of the store. */
 export function scopeAsked(ask: Ask, dateType: string): Scope {
   const { text, user } = ask;
   const days = daysAsked[dateType]?.(ask);
@@ -42,7 +42,7 @@ export function scopeAsked(ask: Ask, dateType: string): Scope {
   return { ...days, storeId: storeOfSales(ask).id, clerkId: text('role_id') === '1' ? '' : user.id };
 }
 
-/** The month to which most days of a day's or week's period belong. */
+/** For a day or a week: the month to which most of its days belong. */
 export function monthAround({ begin, end }: Period): Period {
   const [first, last] = [begin, end].map((day) => new Date(`${day}T12:00`).getTime());
   return monthOf(dayText(new Date((first! + last!) / 2)));
@@ -55,7 +55,7 @@ export const summaryRow = ({ target, sold, percent }: { target: number; sold: nu
   percents: percent,
 });
 
-/** The clerks by what they sold, and the place of who asks. Each service has its own name for the amount. */
+/** The clerks ranked by their sales, and the caller's own rank. `amount` is the service's name for the amount. */
 export function ranking(ask: Ask, scope: Scope, bills: Bill[], amount: string, ranked = scope) {
   return {
     top: placeOf(ask.db, ranked, bills) || '',
@@ -70,7 +70,7 @@ export function ranking(ask: Ask, scope: Scope, bills: Bill[], amount: string, r
   };
 }
 
-/** The orders behind the figures of a day, with their goods under this name. */
+/** The sales behind the figures of a day. `goods` is the service's name for the list of their goods. */
 export function soldOrders(ask: Ask, scope: Scope, bills: Bill[], goods: string) {
   const sales = salesIn(scope, bills).sort(newestFirst);
   const total = figures(sales, scope.clerkId).amount;

@@ -8,7 +8,7 @@ import { credited, figures, percentOf, round } from '../figures';
 import { isIn, type Period } from '../sales/periods';
 import { sellersOf } from '../sellers';
 
-/** Whose sales, and from which to which day. */
+/** The store, the clerk and the period for which sales are counted. */
 export interface Scope extends Period {
   storeId: string;
   /** Empty: the whole store. */
@@ -17,14 +17,14 @@ export interface Scope extends Period {
 
 export const channels = { '0': '门店', '1': '会员商城', '2': 'NC订单' };
 
-/** All that was sold through a channel; through every one unless it is named. */
+/** All sales through a channel; without `channel`, the sales through all channels. */
 export function soldThrough(db: Database, channel = ''): Bill[] {
   if (channel === '0') return db.bills;
   if (channel in channels) return db.channelBills.filter((bill) => bill.channel === channel);
   return [...db.bills, ...db.channelBills];
 }
 
-/** Those of them that brought the store, or the clerk, something. */
+/** The sales among these bills that belong to the scope. */
 export const salesIn = (scope: Scope, bills: Bill[]): Bill[] =>
   bills.filter(
     (bill) =>
@@ -34,14 +34,14 @@ export const salesIn = (scope: Scope, bills: Bill[]): Bill[] =>
       (!scope.clerkId || bill.clerkShares.some(({ clerkId }) => clerkId === scope.clerkId)),
   );
 
-/** As `completion`, with what was sold outside the store. */
+/** Like `completion`, but including sales outside the store. */
 export function completionOverAll(db: Database, storeId: string, clerkId: string, begin: string, end: string) {
   const { target, sold } = completion(db, storeId, clerkId, begin, end);
   const all = round(sold + figures(salesIn({ storeId, clerkId, begin, end }, db.channelBills), clerkId).amount);
   return { target, sold: all, percent: percentOf(all, target) };
 }
 
-/** Those who sell in a store by what they sold. */
+/** The users who sell in a store, ranked by their sales. */
 export function rankClerks(db: Database, scope: Scope, bills: Bill[]) {
   const sales = salesIn({ ...scope, clerkId: '' }, bills);
   const total = figures(sales).amount;
@@ -51,7 +51,7 @@ export function rankClerks(db: Database, scope: Scope, bills: Bill[]) {
     .sort((one, other) => other.amount - one.amount);
 }
 
-/** The place of the clerk among her colleagues, or of the store among all; 0 for who is in no ranking or has sold nothing. */
+/** The rank of the clerk in the store, or of the store among all stores; 0 for a clerk or a store without sales. */
 export function placeOf(db: Database, scope: Scope, bills: Bill[]): number {
   if (scope.clerkId) return rankClerks(db, scope, bills).findIndex(({ id, amount }) => id === scope.clerkId && amount > 0) + 1;
   const sums = new Map(db.stores.filter(({ kind }) => kind === 'store').map(({ id }) => [id, 0]));
@@ -64,14 +64,14 @@ export interface DaySales {
   date: string;
   amount: number;
   items: number;
-  /** Of the day's target. */
+  /** The sales in percent of the day's target. */
   percent: number;
 }
 
-/** The days of the period that have begun, the latest first. */
+/** The sales of each day of the period up to today, the latest day first. */
 export function salesByDay(db: Database, scope: Scope, bills: Bill[]): DaySales[] {
   const { storeId, clerkId, begin, end } = scope;
-  // Nothing else would end the way back through the days.
+  // Without a valid first day, the loop below would never end.
   if (!/^\d{4}-\d\d-\d\d$/.test(begin)) throw new Refusal('日期不正确');
   const sales = groupBy(salesIn(scope, bills), ({ soldAt }) => soldAt.slice(0, 10));
   const targets = new Map<string, number>();

@@ -1,13 +1,13 @@
 import { dayText } from '../../server/days';
 
 export interface Week {
-  /** As "05(01-29~02-04)". */
+  /** The number and the days of the week, as "05(01-29~02-04)". */
   name: string;
   begin: string;
   end: string;
 }
 
-/** The weeks that have a day in this year. They begin on Monday, and the first holds 1 January. */
+/** The weeks with at least one day in this year. They begin on Monday, and the first week contains 1 January. */
 export function weeksOf(year: number): Week[] {
   const toMonday = (new Date(year, 0, 1).getDay() + 6) % 7;
   const weeks: Week[] = [];

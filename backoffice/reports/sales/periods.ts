@@ -1,6 +1,6 @@
 import { day, dayText } from '../../server/days';
 
-/** The first and the last day. */
+/** The first and the last day of a period. */
 export interface Period {
   begin: string;
   end: string;
@@ -10,13 +10,16 @@ export const isIn = ({ begin, end }: Period, time: string): boolean => time.slic
 
 const isRunning = ({ begin, end }: Period): boolean => begin <= day() && end > day();
 
-/** The same days a year before; of a period that still runs only those that have passed. */
+/** The same days a year earlier. If the period isn't over yet, only the days up to today count. */
 export function yearBefore(period: Period): Period {
   const back = (date: string) => `${Number(date.slice(0, 4)) - 1}${date.slice(4)}`;
   return { begin: back(period.begin), end: back(isRunning(period) ? day() : period.end) };
 }
 
-/** A month before a month, seven days before seven others; of a period that still runs only as much as has passed. */
+/**
+ * The period before: the previous month for a month, the previous seven days for seven days. If the period isn't over yet, the
+ * period before is cut to the same length.
+ */
 export function periodBefore(period: Period): Period {
   const begin = new Date(`${period.begin}T00:00`);
   const next = new Date(`${period.end}T00:00`);

@@ -8,7 +8,7 @@ import { figures, round } from '../figures';
 import { weeksOf } from '../periods/weeks';
 import { isIn, type Period } from './periods';
 
-/** What these stores, or one clerk in them, have sold and were to sell. */
+/** The sales and the targets of these stores, or of one clerk in them. */
 export function salesOfStores(db: Database, stores: Store[], clerkId = '') {
   const ids = new Set(stores.map(({ id }) => id));
   const isMeant = ({ clerkShares }: Bill) => !clerkId || clerkShares.some((share) => share.clerkId === clerkId);
@@ -23,7 +23,7 @@ export function salesOfStores(db: Database, stores: Store[], clerkId = '') {
   };
 }
 
-/** What members bought again: all but the first purchase of each, and what came back of it. */
+/** The bills with which members bought again: all except each member's first purchase and its returns. */
 export function rebuys(db: Database, bills: Bill[]): Bill[] {
   const firsts = new Map<string, Bill>();
   for (const bill of db.bills) {
@@ -34,7 +34,7 @@ export function rebuys(db: Database, bills: Bill[]): Bill[] {
   return bills.filter((bill) => bill.memberId && firsts.get(bill.memberId) !== firstSale(db, bill));
 }
 
-/** The weeks of a period that have begun, by their numbers in the year. The first and the last have only the days that lie in it. */
+/** A period's weeks up to now, with their numbers in the year. Days outside of the period don't count. */
 export function weekRows({ period }: Ask, { figures: soldIn, target }: ReturnType<typeof salesOfStores>) {
   return weeksOf(Number(period.begin.slice(0, 4)))
     .map((week, at) => ({

@@ -1,7 +1,7 @@
 import type { Database } from '../../server/database';
 import { service, type Takes } from '../../server/service';
 
-/** A setting's value for a store or user, else the company's; "" when there is none. */
+/** The value of a setting for a store or a user, or else for the company; "" when there is none. */
 export function parameter(db: Database, code: string, scopeId = ''): string {
   const settings = db.parameters.filter((found) => found.code === code);
   return (settings.find((found) => found.scopeId === scopeId) ?? settings.find((found) => !found.scopeId))?.value ?? '';
@@ -20,7 +20,7 @@ service(
 
 service('getAppConfig', { form: 'invoke', keys: 'key' }, (ask) => (ask.text('key') === 'PayUrl' ? `${ask.origin}/shop/pay` : ''));
 
-/** The lists are asked for by table and field, mostly with their group before them. */
+/** The entries of a dictionary. Calls name it by table and field, mostly with the group in front. */
 function dictionary(db: Database, group: string, table: string, field: string, parentCode = '') {
   return db.dictionary
     .filter(

@@ -4,7 +4,7 @@ import { stockOf } from '../../goods/shelves';
 import { queried } from '../../members/list/ofStores';
 import { Refusal, service, type Ask } from '../../server/service';
 
-/** What the outside platform of one edition does, by the action that a call names. */
+/** What the outside platform of one edition answers, by the action that a call names. */
 const actions: Record<string, (ask: Ask) => unknown> = {
   ...goodsActions,
 
@@ -57,7 +57,7 @@ const actions: Record<string, (ask: Ask) => unknown> = {
   },
 };
 
-/** A message carries along whatever else its sender has put into it. */
+/** The keys of each action. A template message may contain any further keys, hence the `*`. */
 const platformKeys = [
   ...goodsActionKeys,
   'action=getAllPrivateTemplate invoke_user_id',

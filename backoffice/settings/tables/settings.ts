@@ -1,7 +1,7 @@
 import { tables } from '../../server/database';
 import { clerkRole, managerRole } from '../../clerks/tables/people';
 
-/** A setting of the company (`scopeId` ""), of a store or of a user. "{origin}" stands for this server's address. */
+/** A setting of the company (`scopeId` ""), of a store or of a user. "{origin}" stands for the address of this server. */
 interface Parameter {
   code: string;
   scopeId: string;
@@ -9,20 +9,20 @@ interface Parameter {
 }
 
 interface DictionaryEntry {
-  /** Group, table and field of the list, as in "1004 P0250 BILL_BACK_REASON". */
+  /** The group, table and field of the dictionary, as in "1004 P0250 BILL_BACK_REASON". */
   list: string;
   code: string;
   name: string;
   parentCode: string;
 }
 
-/** A way to pay, as the store offers it. */
+/** A pay type that a store offers. */
 export interface PayType {
   storeId: string;
   code: string;
   name: string;
   order: number;
-  /** Uses that offer it, and uses that choose it at first: MAKEUP, MOBILE, PC, PRESALE, VIP_PURSE. */
+  /** The uses that offer the pay type, and those that choose it at first: MAKEUP, MOBILE, PC, PRESALE, VIP_PURSE. */
   shownFor: string[];
   defaultFor: string[];
 }
@@ -32,7 +32,7 @@ declare module '../../server/database' {
     parameters: Parameter[];
     dictionary: DictionaryEntry[];
     payTypes: PayType[];
-    /** The cashier's buttons that a store has switched off, for sales and for the entry of past sales. */
+    /** The cashier's buttons that a store has switched off, for sales or for the entry of past sales. */
     cashierButtons: { storeId: string; code: string; shown: boolean; shownInMakeup: boolean }[];
   }
 }
@@ -111,7 +111,7 @@ const dictionary: Record<string, string> = {
   'VQ_MESSAGE_TEMPLATE MSG_TYPE2': '生日祝福 新品到店 活动邀约 售后回访 节日问候',
 };
 
-/** Details under the first reasons of a discount or return. */
+/** The details to choose from for the first reasons of a discount or a return. */
 const reasonDetails: Record<string, string> = {
   '1': '偏大 偏小 袖长不合适',
   '2': '与图片有色差 显黑',

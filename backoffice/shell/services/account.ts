@@ -24,7 +24,7 @@ service(
   },
 );
 
-/** The till asks for codes too. */
+/** The cashier asks for these codes too, so any store counts in which the user may sell. */
 const atTill = { depot_id: 'sellingStore' } as const;
 
 service(
@@ -44,7 +44,7 @@ service(
   },
 );
 
-/** Strength 1 to 3 asks for two to four of these kinds of letters. */
+/** The kinds of characters. A password of strength 1 to 3 needs two to four of them. */
 const kinds = [/\d/, /[A-Z]/, /[a-z]/, /[^\dA-Za-z]/];
 
 service('BCG2', { form: 'invokeOld', keys: 'password', forGuests: true }, ({ db, text }) => {
@@ -56,7 +56,7 @@ service('BCG2', { form: 'invokeOld', keys: 'password', forGuests: true }, ({ db,
   }
 });
 
-/** Days for which a password is good, and days before its end on which the user is told. */
+/** The number of days for which a password is valid, and how many days before its end the user is warned. */
 const [goodFor, toldBefore] = [180, 7];
 
 service(`${byMobile}.CheckPwdEffeAndFailReminDayService`, { form: 'invokeV3Java', keys: '' }, ({ user }) => {
@@ -65,7 +65,7 @@ service(`${byMobile}.CheckPwdEffeAndFailReminDayService`, { form: 'invokeV3Java'
 });
 
 service(`${byMobile}.UpdatePasswordEffectDateService`, { form: 'invokeV3Java', keys: 'v1{ userId }', forGuests: true }, (ask) => {
-  // A guest calls it after a reset, which has renewed the date already.
+  // After a reset, a guest calls this. The reset has renewed the date already.
   if (!isGuest(ask.user)) userInCharge(ask, ask.text('userId') || ask.user.id).passwordSetOn = day();
 });
 

@@ -8,7 +8,7 @@ import { notifyManagers } from '../../messages/tables/notifications';
 import type { Store } from '../../stores/tables/places';
 import { Refusal, service, type Ask } from '../../server/service';
 
-/** The code was created before; this hands it to the mobile network. */
+/** Hands a code to the mobile network. Another call has created the code before. */
 function sendCode({ db, text }: Ask): void {
   if (!db.smsCodes.has(text('mobile'))) throw new Refusal('请先获取验证码');
 }
@@ -16,7 +16,7 @@ function sendCode({ db, text }: Ask): void {
 service('BCHZ', { form: 'invokeOld', keys: 'mobile', forGuests: true }, sendCode);
 service('BE1Z', { form: 'invokeOld', keys: 'mobile', forGuests: true }, sendCode);
 
-/** The store's next free account: people who wait for their review have theirs already. */
+/** The next free login code of the store. Applicants who wait for their review already have codes of their own. */
 function nextCode(db: Database, store: Store): string {
   const codes = [...db.users.map(({ code }) => code), ...db.applications.map(({ userCode }) => userCode)];
   const numbers = codes.filter((code) => code.startsWith(store.code)).map((code) => Number(code.slice(store.code.length)) || 0);
@@ -43,7 +43,7 @@ service(
 );
 
 function refuseKnown(db: Database, mobile: string): void {
-  // Who was turned down may apply again.
+  // An applicant who was refused may apply again.
   const isKnown = [...db.users, ...db.applications.filter(({ review }) => !review)].some((person) => person.mobile === mobile);
   if (!mobile || isKnown) throw new Refusal(mobile ? '该手机号码已注册' : '手机号码不能为空');
 }
@@ -64,7 +64,7 @@ service(
     db.applications.push({
       id,
       storeId: host.storeId,
-      // Two who fill in the form at the same time were both shown the same account.
+      // The login code is worked out again, as two applicants with an open form may have seen the same one.
       userCode: nextCode(db, byId(db.stores, host.storeId)!),
       userType: host.type,
       name: text('userName'),
@@ -77,14 +77,14 @@ service(
   },
 );
 
-/** Distributors need no invitation and no review, so they all join one store. */
+/** The store that all distributors join, since they need neither an invitation nor a review. */
 const distributorsStore = (db: Database) => db.stores[0]?.id;
 
 service('MiraBrelService.drp.user.QueryDrpRegistDepotService', { form: 'invoke', keys: '', forGuests: true }, ({ db }) => ({
   DEPOT_ID: distributorsStore(db),
 }));
 
-/** The company's shifts (`type` 1) include what has no hours, as a meeting; a store works by those that have. */
+/** With `type` 1, the company's shifts, including those without hours such as meetings; with 2, only the shifts with hours. */
 service(
   'keloBrelService.service.user.QueryShiftClerkService',
   { form: 'invoke', keys: 'depot_id type', forGuests: true },
@@ -109,7 +109,7 @@ service(
     const { db, text, json } = ask;
     refuseKnown(db, text('user_mobile'));
     if (!text('user_password')) throw new Refusal('密码不能为空');
-    // Anybody may register, so nobody chooses a role or a store.
+    // Anybody can register here, so the role and the store are fixed.
     if (text('role_id') !== clerkRole) throw new Refusal('不能注册为该职位');
     if (text('department_id') !== distributorsStore(db)) throw new Refusal('不能注册到该店铺');
     const code = text('user_code') || text('user_mobile');

@@ -7,7 +7,7 @@ import { hashPassword, isPassword } from '../../server/passwords';
 import { Refusal, service } from '../../server/service';
 import { isGuest, sessionOf } from '../../server/sessions';
 
-/** What a phone keeps of the user who has signed in. */
+/** The record that a phone stores about the user who has signed in. */
 export function loginRecord(db: Database, user: User) {
   const store = byId(db.stores, user.storeId);
   const company = byId(db.companies, store?.companyId ?? user.companyIds[0] ?? '') ?? db.companies[0]!;
@@ -25,7 +25,7 @@ export function loginRecord(db: Database, user: User) {
   };
 }
 
-/** Passwords and codes come in the old percent form, in which "%u6C90" is one letter. */
+/** Passwords and codes are sent in an old percent encoding, in which "%u6C90" is one character. */
 const unescapeText = (text: string) =>
   text.replace(/%u([0-9a-f]{4})|%([0-9a-f]{2})/gi, (_, long, short) => String.fromCharCode(parseInt(long ?? short, 16)));
 
@@ -54,7 +54,7 @@ service('SavePassword', { form: 'invoke', keys: 'user_id password newpassword' }
   setPassword(user, unescapeText(ask.text('newpassword')));
 });
 
-/** Whoever resets a password proves with the code from the SMS that the account's phone is theirs. It counts once. */
+/** The user proves with a code by SMS that the account's phone number is hers. Each code works only once. */
 service(
   'ResetPassword',
   { form: 'invoke', keys: 'user_id password mobile_number mobile_chkcode', forGuests: true },

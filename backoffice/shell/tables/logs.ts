@@ -1,10 +1,10 @@
 import { tables } from '../../server/database';
 
-/** What phones report: records that only grow. */
+/** A report from a phone. Reports are only added, never changed. */
 interface LogEntry {
   at: string;
   userId: string;
-  /** The report as it came. */
+  /** The report as the phone sent it. */
   entry: Record<string, unknown>;
 }
 
@@ -12,7 +12,7 @@ declare module '../../server/database' {
   interface Database {
     pageVisits: LogEntry[];
     logins: LogEntry[];
-    /** Requests on which money or goods depend, as the phone saw them. */
+    /** The phones' logs of requests that involve money or goods. */
     requestLogs: LogEntry[];
     crashes: { at: string; text: string }[];
     /** The codes that were sent by SMS, by mobile number. */

@@ -53,14 +53,14 @@ export function removeBill({ db }: Ask, bill: StockRequest): void {
   db.stockRequests = db.stockRequests.filter((other) => other !== bill);
 }
 
-/** Ends the filling of a bill: sizes that nobody has filled in go. */
+/** Submits a bill. Sizes for which no quantity was entered are removed. */
 export function submit(bill: StockRequest): void {
   const lines = bill.lines.filter(({ quantity }) => quantity > 0);
   if (!lines.length) throw new Refusal('单据没有商品，不能提交');
   Object.assign(bill, { lines, state: 'submitted', submittedOn: day() });
 }
 
-/** Writes a quantity, or adds it to what is there. Without a sell code the SKU's first line is meant. */
+/** Sets the quantity of a SKU, or adds to it with `isAdded`. Without a sell code, the SKU's first line counts. */
 export function setQuantity({ db }: Ask, lines: RequestLine[], skuId: string, quantity: number, sellCode = '', isAdded = false) {
   if (!byId(db.skus, skuId)) throw new Refusal('没有找到该商品');
   if (!Number.isInteger(quantity) || quantity < 0) throw new Refusal('数量不正确');
@@ -69,7 +69,7 @@ export function setQuantity({ db }: Ask, lines: RequestLine[], skuId: string, qu
   line.quantity = isAdded ? line.quantity + quantity : quantity;
 }
 
-/** Whether a line belongs to the style that a call names, under any sell code. */
+/** Tests whether a line belongs to the style that a call names, whatever its sell code. */
 export const isOfStyle =
   ({ db, text }: Ask) =>
   ({ skuId }: RequestLine): boolean => {
@@ -88,10 +88,10 @@ export const matrixRows = (ask: Ask, lines: RequestLine[]) =>
 
 export const sellName = (code: string) => (sellCodes[code] ? `[${code}]${sellCodes[code]}` : '');
 
-/** What a store pays its warehouse for a piece. */
+/** The price that a store pays its warehouse for a piece. */
 const settlementPrice = (tagPrice: number) => round(tagPrice * 0.55);
 
-/** The price in a bill of its kind: customers' for what a store wants, the warehouse's for what it sends back. */
+/** A piece's prices on a bill: for requested goods the customer's price, for returned goods the warehouse's price. */
 function pricesOf(db: Database, kind: string, skuId: string) {
   const sku = byId(db.skus, skuId)!;
   const { tagPrice } = byId(db.styles, sku.styleId)!;
@@ -109,7 +109,7 @@ export function totalsOf(db: Database, { kind, lines }: Lines) {
   };
 }
 
-/** The terms and sums of lines that stand under one sell code. */
+/** The terms and the sums of lines with the same sell code. */
 function termsOf(db: Database, kind: string, lines: RequestLine[]) {
   const [{ skuId, sellCode }] = lines as [RequestLine];
   const { price, tagPrice } = pricesOf(db, kind, skuId);
@@ -125,7 +125,7 @@ function termsOf(db: Database, kind: string, lines: RequestLine[]) {
   };
 }
 
-/** A row a style, version and sell code. */
+/** A row for each style, version and sell code. */
 export function styleRows({ db }: Ask, { kind, lines }: Lines) {
   const skuOf = ({ skuId }: RequestLine) => byId(db.skus, skuId)!;
   const styles = [...groupBy(lines, (line) => [skuOf(line).styleId, skuOf(line).versionId, line.sellCode].join()).values()];
@@ -144,7 +144,7 @@ export function styleRows({ db }: Ask, { kind, lines }: Lines) {
   });
 }
 
-/** A row a SKU and sell code. */
+/** A row for each SKU and sell code. */
 export const skuRows = (ask: Ask, { kind, lines }: Lines) =>
   lines.map((line) => ({
     ...skuLineRow(ask, line.skuId, line.quantity),
@@ -152,7 +152,7 @@ export const skuRows = (ask: Ask, { kind, lines }: Lines) =>
     REMARK: line.remark,
   }));
 
-/** The head of a bill. In lists stores are told with their codes. */
+/** The head of a bill. Lists pass a `nameOf` that adds the stores' codes to their names. */
 export const headRow = (db: Database, bill: StockRequest, nameOf = (id: string) => byId(db.stores, id)?.name ?? '') => ({
   P0670_ID: bill.id,
   BILL_ID: bill.code,
@@ -173,7 +173,7 @@ export const headRow = (db: Database, bill: StockRequest, nameOf = (id: string) 
 const newestFirst = (one: StockRequest, other: StockRequest) =>
   other.date.localeCompare(one.date) || Number(other.id) - Number(one.id);
 
-/** A store's bills of a kind, as its lists show them. */
+/** A store's bills of one kind, as the lists show them. */
 export function listed(ask: Ask, isShown: (bill: StockRequest) => boolean, stateOf: (bill: StockRequest) => string) {
   const { db } = ask;
   const store = storeAsked(ask);

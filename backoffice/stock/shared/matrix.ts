@@ -2,7 +2,7 @@ import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
 import type { Ask } from '../../server/service';
 
-/** The code that answers the sizes of a style: the column heads of every kind of bill name it. */
+/** The code of the service that returns the sizes of a style. The column heads of every kind of bill contain this code. */
 export const sizesCode = 'B343';
 
 /** The column heads of a bill's size matrix. */
@@ -17,7 +17,7 @@ export const matrixHeads = () => ({
 export const skusOfVersion = (db: Database, styleId: string, versionId: string) =>
   db.skus.filter((sku) => sku.styleId === styleId && sku.versionId === versionId);
 
-/** A row for each colour of the style that the call names, with a field for each size that it comes in. */
+/** A row for each colour of the style that the call names. It has a field for each size of the colour. */
 export function colorRows({ db, text }: Ask, quantityOf: (skuId: string) => number) {
   const skus = skusOfVersion(db, text('style_id'), text('stylever_id'));
   return [...new Set(skus.map(({ colorId }) => colorId))].map((colorId) => {
@@ -33,6 +33,6 @@ export function colorRows({ db, text }: Ask, quantityOf: (skuId: string) => numb
   });
 }
 
-/** The SKU that a call names, by its id or by its parts. */
+/** The SKU that a call names, either by its id or by style, colour, size and version. */
 export const skuAsked = ({ db, text }: Ask) =>
   byId(db.skus, text('clothing_id') || text('style_id') + text('color_id') + text('size_id') + text('stylever_id'));

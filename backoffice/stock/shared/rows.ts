@@ -4,13 +4,13 @@ import type { Database } from '../../server/database';
 import { byId } from '../../server/lookup';
 import type { Ask } from '../../server/service';
 
-/** A store as bills name it, with its code in front. */
+/** A store's name with its code in front, as bills show it. */
 export function storeLabel(db: Database, id: string): string {
   const store = byId(db.stores, id);
   return store ? `[${store.code}]${store.name}` : '';
 }
 
-/** One SKU on a bill. */
+/** A line of a bill with one SKU. */
 export function skuLineRow({ db, user }: Ask, skuId: string, quantity: number) {
   const sku = byId(db.skus, skuId)!;
   return {

@@ -1,11 +1,11 @@
 import type { Ask } from '../../server/service';
 
-/** Finds the lines of a bill of one kind by the call's `p0670_id`, spelt as the phone shows them; undefined when it is none of that kind. */
+/** Returns the lines of the bill that `p0670_id` names, as the phone shows them; undefined if it's a bill of another kind. */
 type FindLines = (ask: Ask) => object[] | undefined;
 
 const kinds: FindLines[] = [];
 
-/** Lets the phone's bill viewer show the lines of a kind of bills. */
+/** Adds a kind of bill whose lines the phone's bill viewer can show. */
 export const showLines = (find: FindLines): void => void kinds.push(find);
 
 export function linesToShow(ask: Ask): object[] | undefined {

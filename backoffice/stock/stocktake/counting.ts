@@ -11,7 +11,7 @@ export function stocktakeOf({ db, text }: Ask): Stocktake {
   return stocktake;
 }
 
-/** The same, while its counts and its head may still be changed. */
+/** The stock-take that a call names. It has to be in a state in which its counts and its head can still be changed. */
 export function openStocktake(ask: Ask): Stocktake {
   const stocktake = stocktakeOf(ask);
   if (stocktake.state !== 'counting' && stocktake.state !== 'compared') throw new Refusal('差异已确认，不能修改盘点单');
@@ -30,8 +30,9 @@ export function setCount(db: Database, stocktake: Stocktake, skuId: string, quan
 }
 
 /**
- * Whoever counts pieces of a colour looks through all its sizes. Those without any are sold out; in a full count all goods
- * are. A colour that shows nothing but 0 was not counted: a slip that is taken back must not empty its shelf.
+ * The counted quantities by SKU. A clerk who counts pieces of a colour looks at all its sizes, so sizes without a count are sold
+ * out. In a full count, all goods without a count are. A colour with only zeros wasn't counted: a number that was typed by
+ * mistake and removed must not empty the shelf.
  */
 function countedIn(db: Database, { storeId, isFull, counts }: Stocktake): Map<string, number> {
   const counted = new Map(counts.filter(({ quantity }) => quantity).map(({ skuId, quantity }) => [skuId, quantity]));
@@ -44,7 +45,7 @@ function countedIn(db: Database, { storeId, isFull, counts }: Stocktake): Map<st
   return counted;
 }
 
-/** Compares what was counted with the books. */
+/** Compares the counted quantities with the stock in the books. */
 export function compare(db: Database, stocktake: Stocktake): void {
   const counted = countedIn(db, stocktake);
   if (!counted.size) throw new Refusal('还没有盘点商品，不能生成差异');
@@ -68,11 +69,11 @@ export function withdraw(stocktake: Stocktake): void {
   Object.assign(stocktake, { state: 'compared', confirmedBy: '', confirmedAt: '', acceptsShortage: false });
 }
 
-/** Goods that are promised to customers and would be missing once the differences are in the books. */
+/** Goods that are promised to customers, but would be missing after the differences are booked. */
 export const shortages = (db: Database, { storeId, comparisons }: Stocktake): Comparison[] =>
   comparisons.filter((one) => difference(one) < 0 && stockOf(db, storeId, one.skuId).free + difference(one) < 0);
 
-/** The stock-take that a call names, once its differences can go into the books. */
+/** The stock-take that a call names. Its differences have to be confirmed and up to date. */
 export function confirmedStocktake(ask: Ask): Stocktake {
   const stocktake = stocktakeOf(ask);
   if (stocktake.state !== 'confirmed') throw new Refusal('请先确认差异');
@@ -80,14 +81,14 @@ export function confirmedStocktake(ask: Ask): Stocktake {
   return stocktake;
 }
 
-/** Brings the books in line with the count. What was sold since the comparison stays sold. */
+/** Corrects the stock by the differences. Sales since the comparison aren't undone by that. */
 export function submit(ask: Ask): void {
   const { db, user } = ask;
   const stocktake = confirmedStocktake(ask);
   if (!stocktake.acceptsShortage && shortages(db, stocktake).length) throw new Refusal('库存检查未通过，不能提交');
   for (const one of stocktake.comparisons) takeStock(db, stocktake.storeId, one.skuId, -difference(one));
   Object.assign(stocktake, { state: 'submitted', submittedBy: user.id, submittedAt: now() });
-  // Another count that has found the same difference would bring it into the books once more.
+  // If another stock-take has found the same difference, it must be compared again, or the difference would be booked twice.
   const corrected = new Set(stocktake.comparisons.filter(difference).map(({ skuId }) => skuId));
   for (const other of db.stocktakes) {
     if (other.storeId === stocktake.storeId && other.comparisons.some(({ skuId }) => corrected.has(skuId)))
@@ -95,7 +96,7 @@ export function submit(ask: Ask): void {
   }
 }
 
-/** What the books of the count's day still lack: goods that wait to be sent or to be taken in. */
+/** Transfers up to the day of the count that still wait to be sent or to be received, so the books aren't complete. */
 export const unposted = (db: Database, { storeId, date }: Stocktake) =>
   db.transfers.filter(
     (one) =>

@@ -14,7 +14,7 @@ const nameOf = (db: Database, userId: string) => byId(db.users, userId)?.name ??
 
 export const piecesOf = ({ counts }: Stocktake): number => counts.reduce((sum, { quantity }) => sum + quantity, 0);
 
-/** The head, as all pages read it. */
+/** The head of a stock-take, for all pages. */
 export function stocktakeRow(db: Database, stocktake: Stocktake) {
   const priceOf = (skuId: string) => byId(db.skus, skuId)!.price;
   const { counts, comparisons } = stocktake;
@@ -42,7 +42,7 @@ export function stocktakeRow(db: Database, stocktake: Stocktake) {
   };
 }
 
-/** The styles on the bill, each with all the colours and sizes of its version. */
+/** The counted styles, each with all colours and sizes of its version. */
 export function styleRows(ask: Ask, stocktake: Stocktake) {
   const { db, user } = ask;
   const versions = new Map(

@@ -7,7 +7,10 @@ import { type Ask, Refusal } from '../../server/service';
 import { skuLineRow } from '../shared/rows';
 import { newLine, type Transfer, type TransferLine } from './tables/transfers';
 
-/** The transfer that a call names, in this state. Of its two stores only the one that works on it now may change it. */
+/**
+ * The transfer that a call names. It has to be in this state. An open transfer can only be changed by the sending store, a
+ * shipped one only by the receiving store.
+ */
 export function transferOf(ask: Ask, state: 'open' | 'shipped'): Transfer {
   const transfer = byId(ask.db.transfers, ask.text('p0670_id'));
   if (!transfer || !worksFor(ask, state === 'open' ? transfer.fromStoreId : transfer.toStoreId)) throw new Refusal('单据不存在');
@@ -15,7 +18,7 @@ export function transferOf(ask: Ask, state: 'open' | 'shipped'): Transfer {
   return transfer;
 }
 
-/** The line of a SKU, which is added where the transfer has none. */
+/** The line of a SKU. If the transfer has none, a new line is added. */
 export function lineFor(db: Database, transfer: Transfer, skuId: string): TransferLine {
   if (!byId(db.skus, skuId)) throw new Refusal('没有找到该商品');
   let line = transfer.lines.find((one) => one.skuId === skuId);
@@ -28,7 +31,7 @@ export function checkQuantity(quantity: number): number {
   return quantity;
 }
 
-/** The lines that ask for more than the store has, as the phone shows them. */
+/** The lines with more pieces than the store has, as the phone shows them. */
 export function shortLines(ask: Ask, { fromStoreId, lines }: Transfer, held: 'onHand' | 'free') {
   return lines.flatMap(({ skuId, quantity }) => {
     const stock = stockOf(ask.db, fromStoreId, skuId)[held];
@@ -37,8 +40,8 @@ export function shortLines(ask: Ask, { fromStoreId, lines }: Transfer, held: 'on
 }
 
 /**
- * The goods leave the store and are on their way to the other one. `held` is what may go: what is promised to customers
- * stays, unless it is they who have asked for the goods.
+ * Takes the goods from the sending store, and puts them on their way to the other one. `held` says which stock may be sent:
+ * 'free' leaves out pieces promised to customers, 'onHand' includes them, for goods that these customers have ordered.
  */
 export function ship(ask: Ask, transfer: Transfer, held: 'onHand' | 'free'): void {
   const { db } = ask;
@@ -55,7 +58,7 @@ export function ship(ask: Ask, transfer: Transfer, held: 'onHand' | 'free'): voi
   Object.assign(transfer, { lines, state: 'shipped', shippedOn: day() });
 }
 
-/** What has arrived goes onto the shelf of the store that waited for it. */
+/** Adds the goods that have arrived to the stock of the receiving store. */
 export function receive(db: Database, transfer: Transfer): void {
   for (const { skuId, quantity, difference } of transfer.lines) {
     expectStock(db, transfer.toStoreId, skuId, -quantity);

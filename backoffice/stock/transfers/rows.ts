@@ -9,7 +9,7 @@ const stateNames = { open: '未发货', shipped: '已发货', received: '已收�
 
 const priceOf = (db: Database, { skuId }: TransferLine) => byId(db.skus, skuId)!.price;
 
-/** The head that the phone reads, and sends back whole when it saves. */
+/** The head that the phone reads. When saving, the phone sends all these fields back. */
 export const headFields = (db: Database, transfer: Transfer) => ({
   P0670_ID: transfer.id,
   BILL_ID: transfer.code,
@@ -30,7 +30,7 @@ export const headFields = (db: Database, transfer: Transfer) => ({
   BILL_BUSINESS_SORT: transfer.businessSort,
 });
 
-/** A transfer in a list, or as it is only looked at. */
+/** A transfer in a list, or on a page that can't change it. */
 export function transferRow(db: Database, transfer: Transfer) {
   const pieces = transfer.lines.reduce((sum, { quantity }) => sum + quantity, 0);
   const received = transfer.lines.reduce((sum, { quantity, difference }) => sum + quantity + difference, 0);
@@ -51,7 +51,7 @@ export function transferRow(db: Database, transfer: Transfer) {
   };
 }
 
-/** A line with what was sent and what has arrived of it. */
+/** A line with the sent and the received quantity. */
 export function lineRow(ask: Ask, line: TransferLine) {
   const row = skuLineRow(ask, line.skuId, line.quantity);
   const received = line.quantity + line.difference;

@@ -1,7 +1,7 @@
 import type { ExtraDiscount } from './tables/discounts';
 import { round } from '../../reports/figures';
 
-/** Once it was agreed, the prices on the bill are the lower ones, in whole yuan as those before. */
+/** The price before the discount. An agreed discount has lowered the prices on the bill; the old ones were whole yuan. */
 export const priceBefore = ({ rate, outcome }: ExtraDiscount, price: number): number =>
   outcome === 'agreed' ? Math.round(price / rate) : price;
 

@@ -1,4 +1,4 @@
-// What the stores need approval for: each kind of document is a record that some other feature keeps.
+// The documents for which stores need approval. Each kind of document is a record of another feature.
 import { byId } from '../../server/lookup';
 import type { Database } from '../../server/database';
 import { now } from '../../server/days';
@@ -9,24 +9,24 @@ import { isBeingPaid } from '../../cashier/bills/open';
 import type { BillLine } from '../../cashier/tables/selling';
 import { priceBefore, priceWith } from './discounts';
 
-/** Who decides at a step: the store's manager, its branch or head office. */
+/** The approver at a step: the store's manager, the branch or head office. */
 export type Approver = 'manager' | 'branch' | 'office';
 
 export interface Document {
-  /** The record's own. */
+  /** The id of the record. */
   id: string;
   code: string;
   storeId: string;
   createdBy: string;
   createdAt: string;
   remark: string;
-  /** Who has to agree, one after the other. */
+  /** The approvers who have to agree, in this order. */
   steps: Approver[];
-  /** What the record itself says about its approval. */
+  /** The outcome that the record itself holds. */
   outcome?: 'agreed' | 'refused';
-  /** The discount that it asks for, as a factor. */
+  /** The discount that the document asks for, as a factor. */
   extraRate?: number;
-  /** Nobody needs a decision any more. */
+  /** True when it is too late for a decision. */
   isTooLate?: boolean;
 }
 
@@ -35,17 +35,17 @@ interface DocumentType {
   name: string;
   find(db: Database): Document[];
   lines?(ask: Ask, id: string): object[];
-  /** Lets the record know that its approval has ended. */
+  /** Tells the record that its approval has ended, and how. */
   finish?(db: Database, id: string, isAgreed: boolean, remark: string): void;
 }
 
-/** Some records know only their day. */
+/** A time for records that only store the day. */
 const timeOn = (date: string): string => [`${date} 09:30:00`, now()].sort()[0]!;
 
-/** Someone of the store, for records that don't tell who made them. */
+/** A user of the store, for records that don't say who made them. */
 const someoneOf = (db: Database, storeId: string): string => db.users.find((user) => user.storeId === storeId)?.id ?? '';
 
-/** Prices of a piece: on its tag, now, and as the document asks for. */
+/** The prices of a piece: at the tag, now, and as the document asks for. */
 function priced(quantity: number, tagPrice: number, price: number, asked = price) {
   return {
     BILLSUB_NUMS: quantity,
@@ -78,7 +78,7 @@ const replenishment: DocumentType = {
   },
 };
 
-/** The counted stock holds already: head office only looks whether the count was sound. */
+/** The counted stock is already booked. Head office only checks whether the count was sound. */
 const stocktake: DocumentType = {
   id: 20,
   name: '盘点单',
@@ -94,7 +94,7 @@ const stocktake: DocumentType = {
   },
 };
 
-/** What a style is sold at while the stores promote it, of its present price. */
+/** The part of its present price at which a style is sold while the stores promote it. */
 const promotionRate = 0.8;
 
 const promotion: DocumentType = {
@@ -122,7 +122,7 @@ const promotion: DocumentType = {
   },
 };
 
-/** Papers that are only decided at a computer. */
+/** Expense claims, which can only be decided at a computer. */
 const expenses: DocumentType = {
   id: 100,
   name: '费用报销',
@@ -143,20 +143,20 @@ const mallActivity: DocumentType = {
   },
 };
 
-/** Above this the store's manager decides alone. */
+/** The manager may agree to discounts down to this factor alone. Larger discounts also need head office. */
 const smallDiscount = 0.85;
 
-/** The bill gets to know of its outcome by a call of its own. */
+/** The outcome is written to the bill by a separate call, so there is no `finish` here. */
 const extraDiscount: DocumentType = {
   id: 160,
   name: '整单折扣',
   find: (db) =>
     db.extraDiscounts.flatMap(({ billId, rate: extraRate, askedBy: createdBy, askedAt: createdAt, reason: remark, outcome }) => {
       const bill = byId(db.bills, billId);
-      // A customer who didn't want to wait has paid the full price.
+      // The bill was settled without a decision, so the customer has paid the full price and the request is void.
       if (!bill || (bill.state === 'settled' && !outcome)) return [];
       const steps: Approver[] = extraRate < smallDiscount ? ['manager', 'office'] : ['manager'];
-      // She would pay one amount for a bill of another, which could never be settled.
+      // The customer is paying already. With a new price, the payment wouldn't fit the bill, and the bill could never be settled.
       const isTooLate = !outcome && isBeingPaid(db, bill);
       const { code, storeId } = bill;
       return { id: billId, code, storeId, createdBy, createdAt, remark, steps, outcome, extraRate, isTooLate };

@@ -1,4 +1,4 @@
-// How far a document has come on its way from one approver to the next.
+// Works out how far a document has come in its approval, and who has to decide next.
 import { leadsStaff } from '../../clerks/charge';
 import type { User } from '../../clerks/tables/people';
 import { visibleStores } from '../../server/ask';
@@ -20,7 +20,7 @@ export const approverOf = (db: Database, step: Approver, storeId: string): User 
 
 const above: Record<Approver, Approver> = { manager: 'branch', branch: 'office', office: 'office' };
 
-/** Nobody decides on what he has made himself: where that would be his turn, it is that of the one above him. */
+/** Nobody decides about their own document: where its maker would be the approver, the next higher approver decides. */
 export function stepsOf(db: Database, { steps, createdBy, storeId }: Document): Approver[] {
   const maker = byId(db.users, createdBy);
   return [...new Set(steps.map((step) => (maker && mayDecide(db, maker, step, storeId) ? above[step] : step)))];
@@ -30,7 +30,7 @@ export interface Flow extends Document {
   type: number;
   typeName: string;
   decisions: Decision[];
-  /** Whose turn it is; nobody's when all have agreed or one has refused. */
+  /** The approver who has to decide next; undefined when all have agreed or one has refused. */
   next?: Approver;
 }
 
@@ -51,7 +51,7 @@ export function flows(db: Database): Flow[] {
 export const waitsFor = ({ db, user }: Ask, { next, storeId, createdBy, isTooLate }: Flow): boolean =>
   next !== undefined && !isTooLate && user.id !== createdBy && mayDecide(db, user, next, storeId);
 
-/** All general documents go through one flow, which the phone calls 0. */
+/** The phone uses one flow type, 0, for all general documents. */
 export const flowTypeOf = (type: number): number => (type > 49 ? type : 0);
 
 /** The document that a call names, if the caller works for its store. */

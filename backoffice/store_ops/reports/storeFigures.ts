@@ -1,4 +1,4 @@
-// What a store has sold, told as its daily report words it: money and pieces as numbers, rates as texts.
+// A store's sales figures for its daily report: amounts and pieces as numbers, rates as texts.
 import type { Bill } from '../../cashier/tables/selling';
 import { figures, round } from '../../reports/figures';
 import type { Database } from '../../server/database';
@@ -31,14 +31,14 @@ export function dayFigures(db: Database, storeId: string, date: string) {
   };
 }
 
-/** From the first of January to this day, beside the same days a year before. */
+/** The sales from 1 January to this day, and those of the same days a year earlier. */
 function yearToDate(db: Database, storeId: string, date: string) {
   const thisYear = amountOf(db, storeId, `${date.slice(0, 4)}-01-01`, date);
   const lastYear = amountOf(db, storeId, `${yearBefore(date).slice(0, 4)}-01-01`, yearBefore(date));
   return { thisYear, lastYear, sum_compare: rate(thisYear - lastYear, lastYear) };
 }
 
-/** The month up to this day; its target is that of the whole month. */
+/** The sales of the month up to this day. The target is that of the whole month. */
 export function monthFigures(db: Database, storeId: string, date: string) {
   const [begin, end] = [`${date.slice(0, 7)}-01`, monthEnd(date)];
   const sold = figures(salesOf(db, storeId, begin, date));
@@ -57,7 +57,7 @@ export function monthFigures(db: Database, storeId: string, date: string) {
   };
 }
 
-/** The year up to this day, and the whole of last year. */
+/** The sales of the year up to this day, and those of the whole last year. */
 export function yearFigures(db: Database, storeId: string, date: string) {
   const { thisYear, lastYear, sum_compare } = yearToDate(db, storeId, date);
   const year = yearBefore(date).slice(0, 4);
@@ -71,7 +71,10 @@ export function yearFigures(db: Database, storeId: string, date: string) {
   };
 }
 
-/** The store's people by what they sold on this day, then in its month. Who neither worked nor sold reads "休". */
+/**
+ * The store's clerks, ranked by their sales on this day and then in its month. A clerk who neither worked nor sold anything has
+ * "休" as her figure.
+ */
 export function clerkRanking(db: Database, storeId: string, date: string) {
   const works = (userId: string, period: string) =>
     db.schedules.some((line) => line.userId === userId && line.storeId === storeId && line.date.startsWith(period));

@@ -2,7 +2,7 @@ import type { Bill } from '../../cashier/tables/selling';
 import { credited, kept, salesAmong } from '../../reports/figures';
 import type { Database } from '../../server/database';
 
-/** Writes what the server knows of a clerk's day: the beginning of her report. */
+/** Writes the first part of a clerk's report, with the figures that the server has of her day. */
 export function reportWriter(db: Database): (userId: string, date: string) => string {
   const days = new Map<string, { bills: Bill[]; entered: number }>();
   const dayOf = (userId: string, time: string) => {
@@ -16,7 +16,7 @@ export function reportWriter(db: Database): (userId: string, date: string) => st
   return (userId, date) => {
     const { bills, entered } = dayOf(userId, date);
     const sold = bills.reduce((sum, bill) => sum + credited(bill, userId), 0);
-    // Whoever shared a sale with a colleague has made it too.
+    // The pieces of a shared sale count in full for each of its clerks.
     const items = kept(bills).reduce((sum, { lines }) => lines.reduce((all, { quantity }) => all + quantity, sum), 0);
     return [
       `销售金额：${Math.round(sold)}元`,

@@ -5,7 +5,7 @@ import { service, type Ask } from '../../server/service';
 const ownStores = (ask: Ask) => visibleStores(ask.db, ask.user).filter((store) => ask.matches(store.name, store.code));
 const allStores = (ask: Ask) => ask.db.stores.filter((store) => store.kind === 'store' && ask.matches(store.name, store.code));
 
-/** The cities in which these stores are, with the number of stores in each. */
+/** The cities of these stores, with the number of stores in each city. */
 function cities({ db }: Ask, stores: ReturnType<typeof ownStores>) {
   const itemList = db.cities.flatMap(({ code, name }) => {
     const count = stores.filter((store) => store.cityCode === code).length;

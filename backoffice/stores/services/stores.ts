@@ -14,7 +14,7 @@ service(
   },
 );
 
-/** Asked for the channel of the user's store, also where she belongs to none. */
+/** The phone asks this for the channel of the user's store. For users without a store the answer is empty. */
 service(
   'miraBillsService.archives.QueryDepotInfoServiceService',
   { form: 'invokeV3Java', keys: 'v1{ depot_id }', whose: { depot_id: toAll } },
@@ -58,7 +58,7 @@ service(
   { form: 'invoke', keys: 'user_id checkName is_page pageIndex? pageSize? check_name?' },
   (ask) => {
     const own = new Set(visibleStores(ask.db, ask.user).map((store) => store.companyId));
-    // The company chooser's search comes beside an empty `checkName`.
+    // The page for choosing a company sends its search text as `check_name`, next to an empty `checkName`.
     const word = String(ask.params.check_name || ask.text('checkName'))
       .trim()
       .toLowerCase();
@@ -79,7 +79,7 @@ service('MiraBrelService.depot.QueryDepotManageTypeService', { form: 'invoke', k
   db.manageTypes.map(({ id, name }) => ({ manage_typeid: id, manage_type: id, manage_name: name })),
 );
 
-/** Who shares a scheme sends it along. */
+/** The keys that the phone also sends when a clerk shares a scheme. */
 const shared = `userId userName scheme_id scheme_name scheme_begdate scheme_enddate scheme_state scheme_remark? cover_img?
   award_desc?`;
 const shopKeys = ['depotId', `depotId ${shared}`];

@@ -3,7 +3,7 @@ import { tables } from '../../server/database';
 import { timeText } from '../../server/days';
 import { random } from '../../server/random';
 
-/** Customers who came into a store together, as a clerk has counted them. */
+/** Customers who came into a store together, as counted by a clerk. */
 export interface Entry {
   id: string;
   storeId: string;
@@ -29,7 +29,7 @@ tables({
         (user) => user.storeId === storeId && user.roleIds.includes(clerkRole) && user.enabled && !user.hasLeft,
       );
       for (let ago = 0; ago < 40 && clerks.length; ago++) {
-        // Today's lie between the opening hour, or midnight when it is earlier, and now.
+        // Today's entries lie between the opening hour and now; before opening, between midnight and now.
         const [first, last] = ago ? [600, 1319] : [minutesToday > 600 ? 600 : 0, minutesToday];
         for (let nth = chance.between(18, 30); nth > 0; nth--) {
           const at = new Date(today.getFullYear(), today.getMonth(), today.getDate() - ago, 0, chance.between(first, last));

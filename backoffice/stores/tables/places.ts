@@ -13,7 +13,7 @@ export interface Region {
 
 export interface City {
   code: string;
-  /** Empty for one of them: an old record that nobody named. */
+  /** Empty for one region: an old record without a name. */
   name: string;
   regionCode: string;
 }
@@ -34,7 +34,7 @@ export interface Office {
 
 export interface Store {
   id: string;
-  /** What people call the store by, as in "[HZ01]湖滨路店". */
+  /** The code by which staff know the store, as in "[HZ01]湖滨路店". */
   code: string;
   name: string;
   kind: 'store' | 'warehouse';
@@ -46,29 +46,29 @@ export interface Store {
   contact: string;
   tel: string;
   mobile: string;
-  /** Receives the code that allows a return. */
+  /** The number that gets the code by SMS which allows a return. */
   supervisorMobile: string;
   province: string;
   city: string;
   district: string;
   address: string;
-  /** Decimal degrees; null until somebody has handed in the position. */
+  /** In decimal degrees; null until a position was agreed. */
   lng: number | null;
   lat: number | null;
-  /** Above 0: the store takes part in omni-channel selling. */
+  /** Above 0: the store also ships goods that were sold by other stores. */
   channelId: number;
   /** Stores that may be recorded as the seller of this store's bills. */
   sellingStoreIds: string[];
   picture: string;
-  /** Ids of the users who keep it as a favourite. */
+  /** Ids of the users who have marked the store as a favourite. */
   favouriteOf: string[];
   /** Whether the store has a WeChat member shop. */
   hasShop: boolean;
-  /** Fields that a new member can't do without. */
+  /** The fields that have to be filled in for a new member. */
   requiredMemberFields: string[];
-  /** Its members are parents: a child belongs to each of them. */
+  /** The store's members are parents, and each member has records of her children. */
   keepsChildren: boolean;
-  /** A new member proves the mobile number with a code by SMS. */
+  /** A new member has to confirm the mobile number with a code by SMS. */
   verifiesMobile: boolean;
 }
 
@@ -134,7 +134,7 @@ declare module '../../server/database' {
   }
 }
 
-/** The managers of the stores, the first one's first, and those who keep the warehouses. */
+/** The managers of the stores, in the order of the stores, followed by those of the warehouses. */
 const contacts = '沈佳慧 潘萍 余嘉怡 蔡慧敏 薛思琪 姚玉兰 胡子轩 任佳慧 宋晨曦 徐雪 秦丽娜 黄子轩 沈静 陆晓雯'.split(' ');
 
 tables({
@@ -188,7 +188,7 @@ tables({
         regionCode,
         cityCode,
         manageTypeId,
-        // The larger stores carry every brand, the others leave out one or two.
+        // The larger stores sell every brand, the others all but one or two.
         brandIds: ['1', '2', '3', '4', '5', '6'].slice(0, at % 3 === 0 ? 6 : 6 - (at % 3)),
         contact: contacts[at]!,
         tel: at % 4 === 3 ? '' : `${cityCode}-8${String(7010233 + at * 1379)}`,

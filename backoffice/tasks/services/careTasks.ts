@@ -56,7 +56,7 @@ service('MiraBrelService.Vip.QueryVipTaskListService', { form: 'invoke', keys: '
     }),
 );
 
-/** Running care tasks in which the user has yet to confirm somebody. */
+/** The number of running care tasks in which the user still has to confirm members. */
 const countWaiting = (ask: Ask): number =>
   tasksInScope(ask).filter(({ task, members }) => task.begin <= day() && task.end >= day() && isWaiting(ask, members)).length;
 
@@ -68,10 +68,13 @@ service('MiraBrelService.Task.QueryUnConfirmTaskCountService', { form: 'invoke',
   return countWaiting(ask);
 });
 
-/** The same for one edition's message centre. */
+/** The same number for the message centre of one edition. */
 service('mira-service-mobile/api/mobile/vipwh/count', { form: 'microservice', keys: 'depotId clerkId' }, countWaiting);
 
-/** For members by their ids; without ids for all of a clerk, or all whom the user may see. */
+/**
+ * Sets the state of members in a task. The call names the members by their ids, or means all members of a clerk, or all members
+ * whom the user may see.
+ */
 service(
   'MiraBrelService.Task.UpdateTaskStateService',
   { form: 'invoke', keys: 'task_id clerk_id state vip_id task_type?', whose: ofTask },
@@ -88,9 +91,9 @@ service(
     });
     if (meant.length < ids.length) throw new Refusal('会员不在该任务中');
     for (const row of meant) {
-      // Who still has no clerk was not given a new one.
+      // The task is to find new clerks, so a member without a clerk can't be done.
       if (task.kind === reassignment && !byId(db.members, row.memberId)!.clerkId) continue;
-      // Who confirms a task doesn't undo what is done.
+      // Confirming a task must not set members back who are already done.
       if (row.state < state) Object.assign(row, { state, doneOn: state === '2' ? day() : undefined });
     }
   },

@@ -62,7 +62,7 @@ function unitPage(ask: Ask, units: Unit[]) {
 
 const paging = 'pageIndex pageSize';
 
-/** One row for each unit a level down: companies, their stores, or the clerks of a store. */
+/** One row for each company, each store of a company, or each clerk of a store, depending on what the call names. */
 service(
   'MiraBrelService.Task.QueryTaskExecuteDetailService',
   { form: 'invoke', keys: `${scopeKeys} ${paging} order_column order_type`, whose: ofTask },
@@ -73,7 +73,7 @@ service(
   },
 );
 
-/** The same for editions that know no companies. */
+/** The same rows for editions without companies. */
 service(
   'mira-service-mobile/api/mobile/viptask/app/details/user',
   {

@@ -10,7 +10,7 @@ import { reassignment } from '../tables/careTasks';
 
 const listKeys = `${scopeKeys} wh_state order_column order_type pageIndex pageSize check_name? ${memberFilter}`;
 
-/** Members of a task by what is asked for: 1 to do, 2 done, 3 bought again, -2 without a clerk; all others are all. */
+/** The members of a task by `kind`: 1 to do, 2 done, 3 bought again, -2 without a clerk; any other value means all members. */
 function ofKind(ask: Ask, members: InTask[], kind: string): InTask[] {
   if (kind === '3') {
     const again = boughtAgain(ask, members);
@@ -24,14 +24,14 @@ function ofKind(ask: Ask, members: InTask[], kind: string): InTask[] {
   return tests[kind] ? members.filter(tests[kind]) : members;
 }
 
-/** The page of these members that the call asks for, as far as its search and side filter leave them. */
+/** The page of these members that the call asks for, after its search and its side filter. */
 function memberPage(ask: Ask, members: InTask[], isMeant: Test = () => true) {
   const all = new Map(filtered(ask).map((member) => [member.id, member]));
   const found = members.flatMap(({ row }) => {
     const member = all.get(row.memberId);
     return member && isFound(ask, member) && isMeant(member) ? { row, member } : [];
   });
-  // The first, and any other, is the last purchase.
+  // The first column is the last purchase. It also counts for unknown columns.
   const columns: Record<string, (one: { member: Listed }) => string | number> = {
     '1': ({ member }) => member.bought.last,
     '2': ({ member }) => member.points,
@@ -64,7 +64,7 @@ service('MiraBrelService.Task.QueryVipListWithNoClerkService', { form: 'invoke',
   memberPage(ask, ofKind(ask, membersInScope(ask), '-2')),
 );
 
-/** One edition's list, with the filter of its member centre. */
+/** The list for one edition, with the filter of its member centre. */
 service(
   'mira-service-mobile/api/mobile/vipwh/list',
   {
@@ -75,7 +75,7 @@ service(
   (ask) => memberPage(ask, ofKind(ask, membersInScope(ask), ask.text('queryType')), centreFilterOf(ask)),
 );
 
-/** The members of this month's task of a kind: birthdays, or those who have stayed away. */
+/** The members of this month's task of a kind: those with a birthday, or those who haven't come for long. */
 service(
   'MiraBrelService.Task.QueryPeriodTaskVipListService',
   {
@@ -102,8 +102,8 @@ service(
 );
 
 /**
- * Spreads members evenly over clerks: those who have none, or in a change of clerks those who wait for it. The monthly
- * lists show a clerk his own members, so there it is these that he shares out.
+ * Gives members to clerks, the same number to each: members without a clerk or, in a task that assigns new clerks, those who
+ * still wait for one. In the monthly tasks, a user shares out her own members instead.
  */
 service(
   'MiraBrelService.Task.AssignVipToClerkService',
@@ -124,7 +124,7 @@ service(
       if (task.kind === reassignment) return row.state !== '2';
       return isOfMonth ? member.clerkId === user.id : !member.clerkId;
     };
-    // The scope's own key for clerks says here who gets the members.
+    // Here `clerk_ids` names the clerks who get the members, so it must not narrow the scope.
     const free = membersInScope(ask, ['vip_extend_id']).filter(isFree);
     if (!free.length) throw new Refusal('没有可分配的会员');
     free.forEach(({ member }, at) => (member.clerkId = clerks[at % clerks.length]!.id));

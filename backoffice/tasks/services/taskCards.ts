@@ -10,7 +10,7 @@ const states = ['未完成', '待完成', '已完成'];
 const reportsOf = ({ db, user }: Ask, { id }: TaskCard) =>
   db.taskReports.filter(({ cardId, userId }) => cardId === id && userId === user.id);
 
-/** For the user: 2 done, 1 still to do, 0 missed. */
+/** The state of a card for the user: 2 done, 1 still to do, 0 missed. */
 function stateOf(ask: Ask, card: TaskCard): number {
   if (reportsOf(ask, card).length) return 2;
   return card.end < day() ? 0 : 1;
@@ -22,7 +22,7 @@ function cardOf({ db, text }: Ask): TaskCard {
   return card;
 }
 
-/** Those that have begun, the latest first. */
+/** The task cards that have begun, the latest first. */
 const begun = ({ db }: Ask): TaskCard[] =>
   db.taskCards.filter(({ begin }) => begin <= day()).sort((a, b) => b.begin.localeCompare(a.begin));
 

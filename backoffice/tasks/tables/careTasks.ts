@@ -4,27 +4,27 @@ import { day, dayText } from '../../server/days';
 import { random } from '../../server/random';
 import type { Member } from '../../members/tables/members';
 
-/** A task to look after a set of members. */
+/** A task to contact certain members. */
 export interface CareTask {
   id: string;
   title: string;
   text: string;
-  /** "0" care, "1" new clerk for a leaver's members, "2" birthdays of the month, "3" dormant members. */
+  /** "0" care, "1" new clerks for the members of one who left, "2" birthdays of the month, "3" members who stay away. */
   kind: string;
   begin: string;
   end: string;
-  /** Members who buy in this time count as bought again. */
+  /** Members who buy something in this period count as having bought again. */
   rebuyBegin: string;
   rebuyEnd: string;
 }
 
-/** Who looks after the member stands in her own record. */
+/** A member's place in a task. The clerk who looks after the member is stored in the member's own record. */
 export interface TaskMember {
   taskId: string;
   memberId: string;
-  /** "0" the clerk has to confirm, "1" confirmed, "2" looked after, or given a new clerk. */
+  /** "0" the clerk has to confirm, "1" confirmed, "2" the member was contacted or has got a new clerk. */
   state: string;
-  /** The day on which that was done; today where it is missing. */
+  /** The day on which the state became "2"; if it is missing, that counts as today. */
   doneOn?: string;
 }
 
@@ -44,7 +44,9 @@ const occasions = [
   ['高价值会员关怀', '请以电话问候名单上的会员，并预约专属搭配服务。'],
 ] as const;
 
-/** One begins every week and runs for three, from two and a half months ago to next week. */
+/**
+ * A care task begins every week and runs for three weeks. The first began two and a half months ago, the last begins next week.
+ */
 const careTasks = (): CareTask[] =>
   Array.from({ length: 12 }, (_, at) => ({
     id: String(7201 + at),
@@ -80,7 +82,7 @@ function otherTasks(): CareTask[] {
   }));
 }
 
-/** Which members a task is about. */
+/** The members who belong to a task. */
 function membersOf(db: Database, { kind, id }: CareTask, at: number): Member[] {
   if (kind === '0') return db.members.filter((_, nth) => nth % 7 === (at * 3) % 7);
   if (kind === '2') return db.members.filter(({ birthday }) => birthday.slice(5, 7) === day().slice(5, 7));
@@ -88,7 +90,7 @@ function membersOf(db: Database, { kind, id }: CareTask, at: number): Member[] {
     const bought = purchases(db.bills);
     return db.members.filter((member) => (bought.get(member.id)?.last ?? day()) < day(-150));
   }
-  // Those who are still without a clerk wait for one; a few of the others have just got theirs.
+  // The running task has all members without a clerk. Each task also has a few members who have just got a new one.
   const isRunning = id === '7215';
   return db.members.filter(({ clerkId }, nth) => (clerkId ? nth % 61 === at : isRunning));
 }
@@ -103,12 +105,12 @@ tables({
       const { id: taskId, kind, begin, end } = task;
       const workingDays = pastDays.filter((date) => date >= begin && date <= end);
       return membersOf(db, task, at).flatMap(({ id: memberId, clerkId, storeId }) => {
-        // Every store has done one care task in three, of those that run and of those that are over.
+        // Every store has done a third of the care tasks, whether they are running or have ended.
         const isStoreDone = kind === '0' && workingDays.length > 0 && (Number(storeId) + at) % 3 === 0;
         if (!clerkId) return isStoreDone ? [] : { taskId, memberId, state: '0' };
         const isDone = isStoreDone || kind === reassignment || chance.chance(end < day() ? 0.7 : 0.3);
         if (isDone && workingDays.length) return { taskId, memberId, state: '2', doneOn: chance.pick(workingDays) };
-        // What comes back every month needs no confirmation.
+        // The monthly tasks need no confirmation by the clerk.
         return { taskId, memberId, state: kind === '0' && chance.chance(0.5) ? '0' : '1' };
       });
     });

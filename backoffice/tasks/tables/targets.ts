@@ -4,7 +4,7 @@ import { credited, round } from '../../reports/figures';
 import { sellersIn } from '../../reports/sellers';
 import { random } from '../../server/random';
 
-/** What a store, or one clerk of it, is to sell on a day, in yuan. */
+/** The sales target of a store or of one of its clerks for a day, in yuan. */
 export interface Target {
   storeId: string;
   /** Empty: the store as a whole. */
@@ -19,7 +19,7 @@ declare module '../../server/database' {
   }
 }
 
-/** Target and sales of a store, or of one clerk in it, from the first to the last of these days. */
+/** The target and the sales of a store, or of one of its clerks, from the first to the last of these days. */
 export function completion(db: Database, storeId: string, clerkId: string, begin: string, end: string) {
   const isMeant = (day: string) => day >= begin && day <= end;
   let [target, sold] = [0, 0];
@@ -29,7 +29,7 @@ export function completion(db: Database, storeId: string, clerkId: string, begin
 }
 
 tables({
-  /** From January of last year to the end of next month, a little above what each month really sells. */
+  /** Targets from January of last year to the end of next month. They lie a little above the real sales of each month. */
   targets(db) {
     const chance = random('targets');
     const sold = new Map<string, number>();
@@ -47,7 +47,7 @@ tables({
         const first = new Date(today.getFullYear() - 1, month, 1);
         const days = new Date(first.getFullYear(), first.getMonth() + 1, 0).getDate();
         const elapsed = Math.min(days, Math.floor((today.getTime() - first.getTime()) / 86400000));
-        // A month that has only begun, or is still to come, is planned after the one before it.
+        // For a month that has just begun, or is still to come, the sales of the month before decide.
         if (elapsed > 9) usual = (sold.get(`${store.id} ${dayText(first).slice(0, 7)}`) ?? 0) / elapsed;
         const planned = usual * (0.95 + chance.next() * 0.25);
         for (let day = 1; day <= days; day++) {

@@ -1,7 +1,7 @@
 import { tables } from '../../server/database';
 import { day } from '../../server/days';
 
-/** A small task for everybody, which each answers with a report. */
+/** A small task for all clerks. Each clerk answers it with a report. */
 export interface TaskCard {
   id: string;
   title: string;
@@ -35,7 +35,7 @@ const cards = [
 ] as const;
 
 tables({
-  // One ends today, some are over, the last has yet to begin.
+  // One card ends today, some have ended, and the last one hasn't begun yet.
   taskCards: () =>
     Array.from({ length: 20 }, (_, at) => {
       const [title, what, points] = cards[at % 4]!;

@@ -10,7 +10,7 @@ export const daysFrom = (begin: string, end: string): string[] => {
   return days;
 };
 
-/** Whole yuan for everybody, and what is left over for the last. */
+/** Divides a sum into whole yuan. The last part gets the remainder. */
 function share(sum: number, among: number): number[] {
   const each = Math.floor(sum / among);
   return Array.from({ length: among }, (_, at) => (at < among - 1 ? each : round(sum - each * (among - 1))));
@@ -23,7 +23,7 @@ export function setTarget(db: Database, { storeId, clerkId, day, amount }: Targe
   else db.targets.push({ storeId, clerkId, day, amount });
 }
 
-/** Spreads a sum over these clerks (or the store itself, as "") and over the days from the first to the last. */
+/** Divides a sum between these clerks (or gives it to the store itself, as ""), and over the days from the first to the last. */
 export function spread(db: Database, storeId: string, clerkIds: string[], [begin, end]: [string, string], sum: number): void {
   const days = daysFrom(begin, end);
   if (!days.length) throw new Refusal('日期不正确');

@@ -2,10 +2,13 @@ import type { LiveOptions } from '../../contract';
 import { h } from '../../screen/dom';
 import { paintSample } from '../samples';
 
-/** Short side of the picture. A browser encodes without the help of the phone's chips: more would make it stutter. */
+/**
+ * Pixels of the picture's short side. The browser encodes the video without special hardware, so a larger picture would
+ * stutter.
+ */
 const shortSide = 360;
 
-/** What the phone sees where there is no camera: plainly no real picture, and one that moves. */
+/** Draws the picture for a phone without a camera. It moves, and can't be mistaken for a real one. */
 function paintSimulation(canvas: HTMLCanvasElement, isFront: boolean): void {
   const time = new Date();
   paintSample(canvas, isFront ? 3 : 1, Math.sin(time.getTime() / 300) * 26);
@@ -16,7 +19,7 @@ function paintSimulation(canvas: HTMLCanvasElement, isFront: boolean): void {
   brush.fillText(`模拟 ${time.toTimeString().slice(0, 8)}`, canvas.width / 2, canvas.height * 0.82);
 }
 
-/** Draws the whole picture of the camera, cropped to the canvas. */
+/** Draws the camera's picture so that it fills the canvas; the rest is cropped. */
 function paintCamera(canvas: HTMLCanvasElement, video: HTMLVideoElement): void {
   const { videoWidth: width, videoHeight: height } = video;
   const scale = Math.max(canvas.width / width, canvas.height / height);
@@ -29,7 +32,7 @@ const stop = (stream: MediaStream | null) => stream?.getTracks().forEach((track)
 export const openMedia = async (wanted: MediaStreamConstraints): Promise<MediaStream | null> =>
   (await navigator.mediaDevices?.getUserMedia(wanted).catch(() => null)) ?? null;
 
-/** The camera's picture on a canvas: a stream that is made of it goes on while the camera is switched. */
+/** Shows the camera's picture on a canvas. A stream from the canvas is not interrupted when the user switches the camera. */
 export function openLens({ camera, orientation, frameRate }: LiveOptions) {
   const sides = [shortSide, (shortSide * 16) / 9];
   const [width, height] = orientation === 'portrait' ? sides : sides.reverse();
@@ -43,7 +46,7 @@ export function openLens({ camera, orientation, frameRate }: LiveOptions) {
   async function look(): Promise<void> {
     if (isClosed) return;
     const own = ++latest;
-    // Many phones open one camera only after the other is closed.
+    // Many phones can open a camera only after the other one has been closed.
     stop(stream);
     stream = null;
     const opened = await openMedia({ video: { facingMode: isFront ? 'user' : 'environment' } });

@@ -1,7 +1,7 @@
 import { expect, test } from '../../../tools/testing';
 import { browser } from '../../../tools/testing/browser';
 
-// The browser's own false camera beeps, and shows a moving picture.
+// The browser's simulated camera beeps and shows a moving picture.
 const args = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
 test.use({ launchOptions: { ...browser(), args } });
 
@@ -37,7 +37,7 @@ test('picture and sound reach who comes late, and go on after the network broke'
   expect(await pushed).toEqual({ ok: true });
   expect(stream()!.type).toContain('opus');
 
-  // Another page of this phone watches: the stream doesn't know who asks.
+  // Another page of the same phone watches the stream, which makes no difference to the server.
   const heard = () =>
     phone.top.evaluate(() => {
       const video = document.querySelector<HTMLVideoElement & { webkitAudioDecodedByteCount: number }>('.live-view video');

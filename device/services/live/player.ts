@@ -5,10 +5,10 @@ import type { Client } from '../../windows/client';
 import { showBelowFrames } from './view';
 import { openStream } from './stream';
 
-/** A stream's address is that of its FLV form, which the server gives a browser as WebM. All others are files. */
+/** Whether an address is that of a live stream. The server sends it to a browser as WebM. All other addresses are files. */
 const isStream = (url: string) => /\.flv(\?|$)/.test(url);
 
-/** A browser lets a page be heard only after a tap in it; until then it plays without sound. */
+/** A browser allows sound only after the user has tapped in the page. Until then the video plays without sound. */
 async function start(video: HTMLVideoElement): Promise<void> {
   await video.play().catch((error: DOMException) => {
     if (error.name !== 'NotAllowedError') throw error;
@@ -26,13 +26,13 @@ export const playerFor =
 
     function stop(): void {
       playing.abort();
-      // Without a picture the page below shows.
+      // Removes the picture, so that the page below is visible.
       video.removeAttribute('src');
       video.load();
     }
     const tell = (state: 'playing' | 'stopped' | 'failed') => client.call(listener, state);
     video.addEventListener('playing', () => tell('playing'));
-    // The last picture of a recording stays.
+    // After the end of a recording its last picture stays.
     video.addEventListener('ended', () => tell('stopped'));
     const close = client.onEnd(() => {
       stop();
@@ -51,7 +51,7 @@ export const playerFor =
         if (isStream(url)) await openStream(video, url, signal, end);
         else video.src = showable(url);
         await start(video);
-        // A film may break off later.
+        // The video may also fail later, while it is playing.
         video.onerror = () => end('failed');
         return { ok: true as const };
       } catch {

@@ -28,7 +28,7 @@ export const publisherFor =
       view?.remove();
     });
 
-    // The page may have closed while the person was asked for the camera.
+    // The page may have closed while the browser asked for permission to use the camera.
     if (!client.alive) close();
 
     const publisher: LivePublisher = {

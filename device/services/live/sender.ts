@@ -1,12 +1,15 @@
-/** How much film one request carries. A viewer is behind by at least as much. */
+/** Milliseconds of video in one request. Viewers see the stream with at least this delay. */
 const pieceTime = 500;
-/** Who comes late can join at the next key frame. */
+/** Milliseconds between two key frames. A viewer who comes late can start only at a key frame. */
 const keyFrameTime = 1000;
-/** For a piece that the server doesn't answer. */
+/** Milliseconds that the server has to answer a request. */
 const patience = 8000;
 const retryAfter = 1000;
 
-/** What the recorder films, until it is stopped. On a slow network the next piece holds all that came meanwhile. */
+/**
+ * Gives the recorded video in pieces until the recorder is stopped. On a slow network a piece contains everything that
+ * was recorded since the last one.
+ */
 async function* film(recorder: MediaRecorder): AsyncGenerator<Blob> {
   const parts: Blob[] = [];
   let hasEnded = false;
@@ -32,8 +35,8 @@ async function* film(recorder: MediaRecorder): AsyncGenerator<Blob> {
 }
 
 /**
- * Sends a live film. A browser speaks no RTMP, so the film goes to the same address in pieces, one request after the
- * other. Each says who sends it: two films in one stream could not be told apart.
+ * Sends live video. A browser can't use RTMP, so the video goes to the same address in pieces, one request after
+ * another. Each request names the sender, as the server could not separate the videos of two senders.
  */
 export function createSender(media: MediaStream, bitRate: number) {
   const publisher = crypto.randomUUID?.() ?? String(Date.now());
@@ -43,7 +46,7 @@ export function createSender(media: MediaStream, bitRate: number) {
   let recorder: MediaRecorder | undefined;
   let isClosed = false;
 
-  /** Answers the status, 0 when there was no answer. */
+  /** Sends a piece, and returns the status of the answer; 0 if there was none. */
   const post = (address: string, step: 'begin' | 'go on' | 'end', body?: Blob) =>
     fetch(`${address}?${new URLSearchParams({ publisher, step })}`, {
       method: 'POST',
@@ -55,7 +58,7 @@ export function createSender(media: MediaStream, bitRate: number) {
       () => 0,
     );
 
-  /** Films until it is closed, or until a piece was not taken. Answers the last status. */
+  /** Records and sends until the sender is closed or the server doesn't accept a piece. Returns the last status. */
   async function send(address: string, onTaken: () => void): Promise<number> {
     recorder = new MediaRecorder(media, options);
     let step: 'begin' | 'go on' = 'begin';
@@ -69,14 +72,17 @@ export function createSender(media: MediaStream, bitRate: number) {
   }
 
   return {
-    /** Answers whether the server takes the film. If it does, the film begins anew after each break. */
+    /**
+     * Starts sending; false if the server refuses the video. Once the server has accepted it, a new recording starts
+     * after each interruption.
+     */
     push: (address: string) =>
       new Promise<boolean>((answer) => {
         let isTaken = false;
         async function keepSending(): Promise<void> {
           while (!isClosed) {
             const status = await send(address, () => answer((isTaken = true)));
-            // The server wants no film of this broadcast any more.
+            // With 403 the server refuses all further video for this broadcast.
             if (!isTaken || status === 403) break;
             await new Promise((done) => setTimeout(done, retryAfter));
           }

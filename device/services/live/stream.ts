@@ -1,9 +1,9 @@
-/** Seconds. Who has fallen further behind than this jumps to the newest picture. */
+/** Seconds of delay after which a viewer jumps to the newest picture. */
 const farBehind = 3;
 const nearEnd = 1;
-/** What was seen is dropped from time to time. */
+/** Seconds of watched video that stay in memory. Above `most` the video is removed up to `least`. */
 const kept = { least: 10, most: 30 };
-/** Milliseconds. The server ends a stream that brings nothing; a line that is silent for longer is dead. */
+/** Milliseconds. The server ends a stream without new video, so a connection that is silent for longer has failed. */
 const silence = 8000;
 
 const once = (target: EventTarget, name: string) =>
@@ -13,7 +13,7 @@ async function keepUp(video: HTMLVideoElement, buffer: SourceBuffer): Promise<vo
   const { buffered } = buffer;
   if (!buffered.length) return;
   const [start, end] = [buffered.start(0), buffered.end(buffered.length - 1)];
-  // A film that was joined late does not begin at 0.
+  // For a viewer who came late the video doesn't begin at 0.
   const now = video.currentTime;
   if (now < start || end - now > farBehind) video.currentTime = Math.max(start, end - nearEnd);
   if (now - start < kept.most) return;
@@ -21,7 +21,7 @@ async function keepUp(video: HTMLVideoElement, buffer: SourceBuffer): Promise<vo
   await once(buffer, 'updateend');
 }
 
-/** Gives the element a stream to play, which goes on coming in until it ends, breaks off or is aborted. */
+/** Plays a stream in the element. The stream is loaded until it ends, fails or is aborted. */
 export async function openStream(
   video: HTMLVideoElement,
   url: string,

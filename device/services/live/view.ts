@@ -2,7 +2,7 @@ import type { Rectangle } from '../../contract';
 import { h, lay } from '../../screen/dom';
 import type { Client } from '../../windows/client';
 
-/** Lays a moving picture over the window's page and below its frames. */
+/** Shows a video over the window's page and below its frames. */
 export function showBelowFrames(client: Client, rect: Rectangle, picture: HTMLElement): HTMLElement {
   const view = h('div', { className: 'live-view' }, picture);
   lay(view, rect);

@@ -8,13 +8,13 @@ export type QuizQuestion = ServerRecord;
 export const checkService = `${appService}.VQQueryQuestionIsTrueService`;
 export const questionService = worded(`${appService}.VQQueryQuestionsService`, '获取试题列表失败');
 
-/** What is asked before a clock, "上班" or "下班". */
+/** The questions that are asked before a clock, "上班" or "下班". */
 export const getQuestions = (clock_type: string): Promise<RequestResult> =>
   questionService({ user_id: userId, type: clock_type === '上班' ? '0' : '1' });
 
 export const optionsOf = (question: QuizQuestion): ServerRecord[] => rowsIn(question, 'optionList');
 
-/** "0" wrong, "1" answered. Only in this spelling: a `state` in small letters is another field. */
+/** "0" for wrong, "1" for answered. Only `STATE` in capitals says this; `state` in small letters is another field. */
 export const stateOf = (question: QuizQuestion): string => String(question.STATE);
 
 /** The fields `kind` and `options` of a question's template. The options keep to the rules of their kind by themselves. */

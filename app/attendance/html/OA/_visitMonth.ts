@@ -10,7 +10,7 @@ interface VisitDay {
   depot_name: string;
 }
 
-/** Several visits of a day count as one, with the times of the later. */
+/** Several visits on one day count as one, with the times of the later one. */
 function visitDays(visits: ServerRecord[]): Days<VisitDay> {
   const days: Days<VisitDay> = {};
   for (const visit of visits) {

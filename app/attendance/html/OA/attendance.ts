@@ -34,19 +34,23 @@ const calendar = createClerkMonth({ ...who, depotId, mayApply: true });
 
 const timesOf = (shift: ServerRecord) => [text(shift, 'startClockTime'), text(shift, 'endClockTime')];
 let chosenShift: ServerRecord | undefined;
-/** When she confirmed her clock. A quiz may take her past midnight, when the chosen shift is another day's. */
+/**
+ * The day on which the clerk confirmed her clock. A quiz may last until after midnight, when the chosen shift belongs to another
+ * day.
+ */
 let confirmedOn = today();
 let latest = 0;
 
-/** A clerk clocks the start and the end of today's shifts, and looks back on her month. */
+/** Here a clerk clocks the start and the end of today's shifts, and looks back on her month. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     createClockTabs('上下班打卡', page.refresh);
-    // Until then the day would offer her to apply once more.
+    // The page stays covered until the calendar has loaded. Otherwise the day would offer the clerk to apply once more.
     for (const name of ['onAttendanceApplication', 'onRefreshAttendanceApplication'])
       VekApiUI.addEventCallback(name, () => covered(page.refresh()));
-    // This also follows a clock that got lost: the next tap must not count for another shift than the one she chose.
+    // This also runs after a clock whose answer got lost. It keeps the chosen shift, because the next tap must not count for
+    // another one.
     onPull(() => covered(page.load(chosenShift)));
     onNewDay(() => {
       buttons.forget();
@@ -66,7 +70,7 @@ export const page = definePage({
 
   refresh: (): Promise<void> => calendar.refresh(),
 
-  /** Chooses the first shift that lacks a clock, or `kept` if that one does. */
+  /** Chooses the first shift that lacks a clock, or the shift `kept` if that lacks one. */
   async getTodayShifts(kept?: ServerRecord): Promise<void> {
     const turn = ++latest;
     if (!$('.today-shifts > .vek-op').length) $('.today-shifts').html('<div class="load-more loading">正在加载今日排班</div>');
@@ -90,7 +94,7 @@ export const page = definePage({
     buttons.show(timesOf(shift));
   },
 
-  /** The page may have been open since she was somewhere else, so the distance is asked anew. */
+  /** Asks for the distance anew, because the clerk may have moved since the page was opened. */
   async onSign(clock_type: ClockName): Promise<void> {
     const distance = await covered(card.doGetDepotInfo(() => VekApiUI.showToast('请设置店铺位置')));
     if (distance === undefined || !isAtStore(distance, radius) || !(await confirmClock(clock_type, '确定签到?'))) return;
@@ -102,7 +106,7 @@ export const page = definePage({
     VekApiUI.openWindow('base', 'examination', { title: '答题', content: 'html/OA/examination3', questions, clock_type });
   },
 
-  /** Called by the quiz when it is passed. That closes at once, and the outcome is told here. */
+  /** The quiz calls this when it is passed. Because the quiz closes at once, this page tells the outcome. */
   onQuestionSign: (clock_type: ClockName): void => void page.addSign(clock_type),
 
   async addSign(clock_type: ClockName): Promise<void> {
@@ -112,7 +116,7 @@ export const page = definePage({
     if (!position) return;
     const locate = position.address || $('.position-figures').text();
     const saved = await save({
-      // Each try finds another place: that makes no other clock of it.
+      // Each try may find another position. That is kept out of `params`, so that a second try counts as the same clock.
       service: (clock) => request(`${appService}.VQAddSignedService`, { ...clock, locate }),
       params: { type: '签到', ...who, clock_type, shiftId },
       failed: '签到失败',

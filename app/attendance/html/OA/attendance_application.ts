@@ -10,13 +10,13 @@ const [lineId, shiftId, clockType] = ['planShiftDetailId', 'shiftId', 'clockType
 const isStart = ['0', '上班'].includes(clockType);
 const approver = createApproverRow('appointUserId');
 
-/** As it was typed, with its blanks. */
+/** The reason as it was typed, with its blanks. */
 const reason = () => String(form.field('reason').val());
-/** "09:00" of "09:00:00", with or without its day. */
+/** Takes "09:00" from "09:00:00", whether its day stands before it or not. */
 const toMinutes = (time: string) => /\d{1,2}:\d\d/.exec(time)?.[0] ?? time;
 const twoDigits = (length: number) => Array.from({ length }, (_, at) => String(at).padStart(2, '0'));
 
-/** Says what keeps the form from being sent. */
+/** Whether something keeps the form from being sent. If so, the clerk is told. */
 function isFaulty(): boolean {
   const time = form.value('time');
   if (!time) void VekApiUI.showToast('请选择补打时间');
@@ -27,7 +27,7 @@ function isFaulty(): boolean {
   return true;
 }
 
-/** A clerk asks to add a clock that she missed. */
+/** Here a clerk applies to add a clock that she missed. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInput: false });
@@ -47,7 +47,7 @@ export const page = definePage({
     form.fill('time', toMinutes(time));
   },
 
-  /** An application that she withdrew is a start for the new one, unless she has begun by herself meanwhile. */
+  /** Fills the form from an application that the clerk has withdrawn, unless she has begun to fill it in meanwhile. */
   async loadMyData(): Promise<void> {
     const untouched = JSON.stringify(form.values());
     const { success, data } = await request(`${signService}.QueryUserApplicationRecordService`, {

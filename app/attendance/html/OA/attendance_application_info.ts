@@ -5,7 +5,7 @@ import { signService } from '../../_services';
 
 const { params } = device.page;
 const application = Vek.getJson(params.application);
-/** Opened from the list of those that wait for approval, and not from a calendar. */
+/** True when the page was opened from the list of applications that wait for approval, and not from a calendar. */
 const isApprover = String(params.state) === '-1';
 const id = isApprover ? params.id : text(application, 'id');
 

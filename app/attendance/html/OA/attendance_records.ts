@@ -33,7 +33,7 @@ export const page = definePage({
 
   async loadClerkDatas(queryDate: string): Promise<void> {
     const turn = ++latest;
-    // The figures of one month must not stand above another.
+    // The figures of one month must not stand above another, so they are taken away first.
     $('.counts').text('…');
     const service = `${signService}.VQQueryDepotSignedByUserService`;
     const { success, data } = await request(service, { depotId: storeId, user_id, queryDate });
@@ -43,7 +43,7 @@ export const page = definePage({
       $('.counts').append(failureBlock('load-more', { msg: '获取考勤统计失败' }, () => page.loadClerkDatas(queryDate)));
   },
 
-  /** Called after a withdrawal. The month stays, with the day of today's number chosen. */
+  /** Called after a withdrawal. Loads the same month again, and chooses the day that has today's number. */
   refresh(): Promise<void> {
     const shown = Dates.getDate(calendar.chosenDay())!;
     shown.setDate(Math.min(new Date().getDate(), Dates.getCurMonthRange(shown).days));

@@ -11,7 +11,7 @@ import { createClockCard } from '../../shared/clockCard';
 
 type OfficeInfo = ServerRecord;
 
-/** In the order of their `clock_type`. */
+/** The clocks in the order of their `clock_type`. */
 const clockNames = ['上班', '下班'];
 let office: OfficeInfo | undefined;
 
@@ -32,7 +32,7 @@ const card = createClockCard({
   },
 });
 
-/** Why somebody clocks away from the office. Undefined when he gives no reason, or none could be asked for. */
+/** Asks why the user clocks away from the office. Undefined when he gives no reason, or when the reasons can't be read. */
 async function askReason(): Promise<string | undefined> {
   const known = await covered(request(`${officeService}.QueryOfficeSignReasonListService`, { query_search: '', type: 1 }));
   if (!known.success) return void VekApiUI.showToast(`获取打卡原因失败${known.msg}`);
@@ -57,7 +57,7 @@ async function askReason(): Promise<string | undefined> {
   return reason || void VekApiUI.showToast(`打卡距离大于${_distance_}米,必须填写打卡原因`);
 }
 
-/** The people of a branch office clock their working day, from anywhere if they say why. */
+/** Here the people of a branch office clock their working day. They can do so anywhere if they give a reason. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -76,7 +76,7 @@ export const page = definePage({
 
   async onSign(name: string): Promise<void> {
     if ((await covered(card.doGetDepotInfo())) === undefined || buttons.isSpent(name)) return;
-    // To the centimetre, which is finer than the card shows it.
+    // This distance is exact to the centimetre. The card shows it rounded.
     if (number(office, 'distances') > _distance_) {
       const reason = await answerOfToday(askReason);
       if (reason) await page.addSign(name, reason);

@@ -31,7 +31,7 @@ async function getSignDatas(query_date: string, kept: Days<OfficeDay>): Promise<
 
 function getUserHtml(person: OfficeUserDay): ServerRecord {
   const of = (name: string) => text(person, name);
-  // Here whatever has a time counts as clocked.
+  // On this page every clock that has a time counts as made.
   const clocks = clocksIn(rowsIn(person, 'signRecordEntities')).map((clock) =>
     clockRow({ ...clock, state: clock.time && clock.state !== '2' ? '0' : clock.state }, Boolean(clock.time)),
   );
@@ -54,7 +54,7 @@ const calendar = createCalendar<OfficeDay>({
   },
 });
 
-/** Who of the user's office clocked on which day, and who went to stores. */
+/** Shows who of the user's office clocked on which day, and who went to stores. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -65,7 +65,7 @@ export const page = definePage({
     const { success, unanswered, msg, data } = await request(`${officeService}.QueryOfficeInfoService`, { user_id: userId });
     $('.no-office').empty();
     if (!success) {
-      // Only the server can tell that somebody has no office.
+      // Only an answer of the server can say that the user has no office.
       const failure = { msg: unanswered ? msg : '当前登录人员没有绑定办事处' };
       $('.no-office').append(failureBlock('nodata failed', failure, page.loadOffice));
       return;

@@ -6,7 +6,7 @@ import { createVisitMonth } from './_visitMonth';
 
 const visit = { depot_id: device.page.params.depot_id, user_id: userId };
 
-/** An inspector clocks his arrival at a store and his leaving it. */
+/** Here an inspector clocks his arrival at a store and his departure. */
 export const page = defineStoreVisit({
   calendar: createVisitMonth(visit),
   timesOf: (store) => [text(store, 'in_date'), text(store, 'out_date')],

@@ -41,7 +41,7 @@ export const page = definePage({
     page.count();
     fold(row, false);
     fold(row.next('.question'), true);
-    // Only for the server's record: nothing here hangs on its answer.
+    // This is only for the server's record. Nothing on this page depends on the answer.
     void request(checkService, { user_id: userId, qid: text(question, 'id'), optionsArray: chosen.join() });
   },
 

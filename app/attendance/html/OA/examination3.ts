@@ -8,7 +8,7 @@ const { questions, clock_type } = device.page.params;
 let shown: QuizQuestion[] = [];
 let isPassed = false;
 
-/** The quiz before a clock. What was answered wrongly comes again until all is right. */
+/** The quiz before a clock. Questions with a wrong answer come again until all answers are right. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -43,7 +43,7 @@ export const page = definePage({
 
   onOptionClick(_question: QuizQuestion, option: HTMLElement) {
     onVekOpClick(option);
-    // The last checked option of a question stays checked.
+    // The last checked option of a question can't be taken back, so the question is answered from now on.
     $(option).closest('.question').attr('state', '1');
     page.count();
   },

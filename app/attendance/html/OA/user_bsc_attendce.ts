@@ -18,7 +18,7 @@ export const page = definePage({
 
   async loadTotals(query_date: string): Promise<void> {
     const turn = ++latest;
-    // The figures of one month must not stand above another.
+    // The figures of one month must not stand above another, so they are taken away first.
     const line = $('.totals').text('…');
     const { success, data } = await request(`${officeService}.QueryOfficeUserSignedMonTitleService`, {
       user_id,

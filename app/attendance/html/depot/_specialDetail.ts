@@ -7,13 +7,13 @@ import markup from './_specialDetail.html';
 
 export const { id } = device.page.params;
 
-/** The server writes a name with its number in brackets, and for nobody the bare brackets. */
+/** The server writes a name with its number in brackets. If there is nobody, it writes only the brackets. */
 const nameIn = (application: ServerRecord, field: string) => text(application, field).replace(/^\(\)$/, '');
 
-/** The line of the appointed approver is hidden until then, however late the page learns who the user is. */
+/** Shows the line of the appointed approver. The line is hidden before, because the page may learn late who the user is. */
 export const showAppointed = (): void => void $(document.body).addClass('shows-appointed');
 
-/** The page's template "buttons" stands below an application that is pending. */
+/** Shows the application. While it is pending, the page's template "buttons" stands below it. */
 export function showApplication(): void {
   $(document.body).prepend(markup);
   record({

@@ -1,4 +1,4 @@
-// A store's days: the server's figures for each, and its people with their shifts judged.
+// A store's days: the server's figures for each day, and the store's people with the states of their shifts.
 import { type ServerRecord, Vek } from 'core';
 import { dayOf, number, request, rowsOf, text, today } from 'kit';
 import type { Days, LoadedMonth, Marks } from '../../_calendar';
@@ -12,10 +12,10 @@ export interface StoreDay {
   people?: AttendanceDay[];
 }
 
-/** By `clock_typeArs`. */
+/** The two clocks of a shift, by their `clock_typeArs`. */
 const sides: Record<string, [side: string, name: string] | undefined> = { 0: ['start', '上班'], 1: ['end', '下班'] };
 
-/** Here a shift brings its sign records along. */
+/** In this reply a shift brings its sign records along. */
 function takeSigns(shift: ServerRecord): void {
   for (const sign of rowsIn(shift, 'signList')) {
     const [side, clock_type] = sides[text(sign, 'clock_typeArs')] ?? [];
@@ -23,7 +23,10 @@ function takeSigns(shift: ServerRecord): void {
   }
 }
 
-/** Either half is of use without the other. A day that the answers leave out stays as it was known. */
+/**
+ * Loads the figures of the days, and their people. Each of the two is of use without the other. A day that the answers leave out
+ * stays as it was known.
+ */
 export async function getDepotMonthAttend(queryDate: string, kept: Days<StoreDay>): Promise<LoadedMonth<StoreDay>> {
   const days = { ...kept };
   const summaries = await request(`${signService}.VQQueryDepotSignedService`, { depotId, queryDate });

@@ -9,7 +9,7 @@ import { type ClockRow, drawShifts, drawSpecials, legend, openApplication } from
 import { getDepotMonthAttend, marksOf, type StoreDay } from './_storeMonth';
 
 function onDayItemClick({ summary, people = [] }: StoreDay = {}): void {
-  // People without the day's figures: those have failed, and are not 0.
+  // If there are people but no figures, the figures could not be loaded. They are then shown as "-", not as 0.
   const isUnknown = !summary && people.some(({ shifts }) => shifts.length);
   const counts = ['clerkPlanCount', 'clerkSignCount', 'signCount'].map((name) => [name, isUnknown ? '-' : number(summary, name)]);
   draw('.day-counts', 'day-counts', Object.fromEntries(counts));
@@ -22,7 +22,7 @@ function onDayItemClick({ summary, people = [] }: StoreDay = {}): void {
 
 const calendar = createCalendar({ getSignDatas: getDepotMonthAttend, marksOf, legend, onDayItemClick });
 
-/** The month of the user's store, and on each day who worked and clocked. */
+/** The month of the user's store: who worked and who clocked on each day. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

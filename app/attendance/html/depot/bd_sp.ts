@@ -6,7 +6,7 @@ import { signService } from '../../_services';
 let searchStr = '';
 let reload: () => void;
 
-/** The make-up applications that are the user's to decide. */
+/** The make-up applications that the user has to decide. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -12,13 +12,13 @@ const [open, enabled] = ['0', '1'];
 const [planned, notPlanned] = ['0', '-1'];
 
 let chosenDay = today();
-/** Of the month that shows. Undefined until the server has told it, and nothing can be changed meanwhile. */
+/** The state of the shown month; undefined until it has loaded. Until then nothing can be changed. */
 let planState: string | undefined;
-/** Those on which somebody is planned. */
+/** The days on which somebody is planned. */
 const plannedDays = new Set<string>();
 let people: List<ServerRecord>;
 let latest = 0;
-/** Two choices of shifts at once would both take the one answer. */
+/** Only one choice of shifts can be open, because two would both take the same answer. */
 let isChoosing = false;
 
 const month = createMonth($('.calendar'), {
@@ -49,7 +49,7 @@ function isPast(): boolean {
   return chosenDay < today();
 }
 
-/** The row changes only when the server has agreed. */
+/** Saves a person's shifts for a day. The row changes only when the server has agreed. */
 async function savePlan(
   person: ServerRecord,
   day_num: string,
@@ -58,7 +58,7 @@ async function savePlan(
 ) {
   const params = { clerk_id: text(person, 'user_id'), day_num, depot_id: depotId, update_name: userName, ...plan };
   const service = `${webService}.AddOrDelplanshiftdetailService`;
-  // The tap on the switch would keep the list from being read anew by itself.
+  // After a tap on the switch, the list isn't read anew by itself.
   if (!(await save({ service, params, done: '执行成功', failed, repeatable: true }))) return people.refresh();
   people.update(person, { classes: plan.state === planned ? plan.classes : '', state: plan.state });
   if (day_num !== chosenDay) return;
@@ -66,7 +66,7 @@ async function savePlan(
   month.draw();
 }
 
-/** A manager plans who works which shifts, day by day. An enabled month is locked. */
+/** Here a manager plans who works which shifts, day by day. An enabled month is locked. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -88,7 +88,7 @@ export const page = definePage({
     people.reload();
   },
 
-  /** Loads the month's dots and its state, which each planned person carries. */
+  /** Loads the month's dots and its state. The record of each planned person has that state. */
   async computerIcon(): Promise<void> {
     const turn = ++latest;
     setPlanState(undefined);
@@ -114,7 +114,8 @@ export const page = definePage({
 
   async chooseShifts(person: ServerRecord): Promise<void> {
     const day = chosenDay;
-    // Another manager may have planned her since the list came: a choice that begins without his would undo it.
+    // Another manager may have changed this person's shifts since the list was loaded. A choice that begins without his change
+    // would undo it.
     const [defined, plan] = await Promise.all([
       resultOf(Brel.getDepotShifts),
       request(peopleQuery, { year_num: day, depot_id: depotId }),

@@ -8,7 +8,7 @@ import { userId } from '../../_user';
 const month = createMonthHead(new Date(), () => stores.reload());
 let stores: List<ServerRecord>;
 
-/** The stores that the user looks after, by city, each leading to its attendance of a month. */
+/** The stores that the user looks after, by city. Each leads to its attendance of a month. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInputSlide: false });

@@ -9,7 +9,7 @@ let searchStr = '';
 let kindIds: string[] = [];
 let reload: () => void;
 
-/** The applications for special attendance that are the user's to decide. */
+/** The applications for special attendance that the user has to decide. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -29,7 +29,7 @@ export const page = definePage({
     page.refresh();
   },
 
-  /** When the filter opens, until its kinds have come. */
+  /** Loads the kinds when the filter opens, unless they are there. */
   loadKinds: oneAtATime(async (): Promise<void> => {
     if (!$('.slide-ico').hasClass('dw') || $('.kinds .vek-op').length) return;
     const { success, msg, data } = await request(`${specialService}.QueryVqSpecialShiftsService`);

@@ -33,13 +33,16 @@ const chooseKind = oneAtATime(async () => {
     : VekApiUI.showToast('请先到后台配置考勤申请类型');
 });
 
-/** The row itself remembers its last choice, also when the form is emptied. In December people ask for leave in January. */
+/**
+ * Asks for a time. The row itself remembers its last choice, even when the form is emptied. The picker reaches into the next
+ * year, because in December people ask for leave in January.
+ */
 async function chooseTime(row: JQuery, name: string): Promise<void> {
   const choice = await row.showDateChoose({ type: 'datetime', endyear: new Date().getFullYear() + 1 });
   if (choice) form.fill(name, choice.date);
 }
 
-/** Somebody of a store applies for leave, overtime or the like. */
+/** Here the people of a store apply for leave, overtime or the like. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -7,7 +7,7 @@ import { depotId, userId } from '../../_user';
 let searchStr = '';
 let people: List<ServerRecord>;
 
-/** A store manager chooses who is to decide on her application. */
+/** Here a store manager chooses who decides on her application. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -34,7 +34,7 @@ async function removeGift(gift: ServerRecord): Promise<boolean> {
   return Boolean(await save({ service: 'B6BX', params, failed: '删除赠品失败', repeatable: true }));
 }
 
-/** The SKU that a code means; for a style the clerk chooses it, and may change the quantity. */
+/** The SKU that a code stands for. For a style's code the clerk chooses the SKU, and may change the quantity. */
 async function findSku(code: string, num: number): Promise<{ clothing_id: string; nums: number } | undefined> {
   const meaning = await covered(getStyleOrClothingByCode(code));
   if (!meaning) return undefined;
@@ -48,7 +48,7 @@ async function findSku(code: string, num: number): Promise<{ clothing_id: string
   return typeof chosen === 'string' ? { clothing_id: chosen, nums: num } : chosen || undefined;
 }
 
-/** The goods that come free with a sale. Answers "1" to go on with them, and "0" when the clerk gives up. */
+/** The gifts that come with a sale. Answers "1" to go on with them, and "0" when the clerk gives up. */
 const page = definePage({
   ready() {
     PopUp.open();
@@ -58,7 +58,7 @@ const page = definePage({
     void page.refresh();
   },
 
-  /** What is left of the allowance beside these gifts. */
+  /** Shows how many gifts, and of what value, the bill may still have beside these. */
   showGiftInfo(given: ServerRecord[]) {
     const left = (allowed: string, field: string) =>
       Vek.getFloatValue(given.reduce((rest, gift) => rest - number(gift, field), number(giftdata, allowed)));
@@ -97,7 +97,7 @@ const page = definePage({
     isAdding = false;
   },
 
-  /** One after the other, up to the first that stays. False when one does. */
+  /** Removes gifts one after the other, up to the first failure. False after a failure. */
   async doDelGift(lines: ServerRecord[]): Promise<boolean> {
     for (const line of lines) if (!(await removeGift(line))) return false;
     return true;
@@ -110,7 +110,7 @@ const page = definePage({
 
   confirm: () => void (isAdding || PopUp.answer('1')),
 
-  /** No gift stays on the bill, also none that the list has missed. */
+  /** Removes all gifts from the bill. The list is read anew first, because it may lack some. */
   giveUp: oneAtATime(async (): Promise<void> => {
     const all = await page.refresh();
     if (all && (await page.doDelGift(all))) PopUp.answer('0');

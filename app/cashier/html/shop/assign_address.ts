@@ -11,7 +11,7 @@ const openForm = (name: string, title: string, params?: object) =>
 const setGetAddress = (params: object) =>
   saveAndLeave('BC1G', params, { done: '设置收货地址成功', failed: '设置收货地址失败', repeatable: true }, 'onRefreshAssignSkus');
 
-/** The member's addresses, of which a line or the whole bill gets one. */
+/** Lets the clerk choose one of the member's addresses, for a line or for the whole bill. */
 definePage({
   ready() {
     VekApiUI.initLayout();

@@ -8,15 +8,15 @@ import { checking } from '../../checkout/_checks';
 
 const { payinfo, vip_id } = device.page.params;
 let lines: List<ServerRecord>;
-/** False while the lines are on their way, and when they could not be read. */
+/** Whether the lines were read. */
 let isRead = false;
-/** The clerk has tried to go on. */
+/** Whether missing entries are marked: only after the clerk has tried to go on. */
 let marksGaps = false;
 
 const subIdOf = (line: ServerRecord) => text(line, 'SUB_ID', 'BILLSUB_ID');
 const senderOf = (line: ServerRecord) =>
   text(line, 'DEPARTMENT_NAME') || (text(line, 'SENT_TYPE') === '2' ? text(line, 'SENT_NAME') : '');
-/** What this store doesn't hand over itself. */
+/** Whether a line is shipped, instead of being handed over in this store. */
 const isShipped = (line: ServerRecord) => ['-1', '1', '2'].includes(text(line, 'SENT_TYPE'));
 const hasGap = (line: ServerRecord) => isShipped(line) && !(senderOf(line) && addressText(line));
 

@@ -16,7 +16,7 @@ const page = definePage({
   setSkus(skus: ServerRecord[]) {
     if (!skus.length) return void draw('.sheet-body', 'empty');
     const list = draw('.sheet-body', 'line', skus);
-    // A long bill would ask for all of them at once.
+    // Each row asks for its activities when it comes into view: a long bill would ask for all of them at once.
     const inSight = onceInSight((row) => {
       const billsub_id = text($.data(row, 'record'), 'BILLSUB_ID');
       void page.getShopActivity({ billsub_id, place: $(row).find('.vek-ops') });

@@ -9,7 +9,7 @@ let search: () => void;
 definePage({
   ready() {
     VekApiUI.initLayout();
-    // The other boxes stay once they are there: the rows below would move away from the finger.
+    // The other boxes stay once they are shown: without them the rows below would move away from the finger.
     $('.general')
       .toggleClass('dn', isPresale)
       .on('focusin', (event) => void $(event.currentTarget).addClass('used'));

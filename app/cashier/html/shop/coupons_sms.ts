@@ -22,7 +22,7 @@ definePage({
     const fields = (coupon: ServerRecord) => ({
       name: text(coupon, 'coupon_name', 'coupon_code'),
       worth: worthOf(coupon),
-      // A code that was typed is all that is known of its coupon.
+      // For a coupon whose code was typed in, nothing else is known.
       isUnknown: !worthOf(coupon),
     });
     const rows = draw('.sheet-body', 'coupon', coupons, fields).children();

@@ -6,7 +6,7 @@ import { couponTerm, worthOf } from '../../checkout/_worth';
 
 let refused = rowsOf(device.page.params.errorCouponList);
 
-/** Has the clerk take the coupons off the bill that its calculation has refused. Answers whether all are gone. */
+/** Has the clerk remove the coupons that the bill's calculation has refused. Answers whether all are gone. */
 const page = definePage({
   ready() {
     PopUp.open(page.close);
@@ -14,7 +14,7 @@ const page = definePage({
     else page.show();
   },
 
-  /** A locked bill gives up no coupon. A sale's checkout has released it already. */
+  /** Releases the bill, because no coupon can be removed from a locked one. A sale's checkout has done that already. */
   async release() {
     VekApiUI.loader.show();
     if (await VekApi.Pos.cancelPos(bill_id, null, depot_id)) page.show();

@@ -6,7 +6,7 @@ import { bill_id, callCheckout, depot_id, ofBill } from '../../_sale';
 
 const typed = (selector: string) => String($(selector).val()).trim();
 
-/** Ends when the member's mobile, if there is one, stands in its field. */
+/** Resolves when the mobile number of the bill's member, if there is one, stands in its field. */
 let memberRead: Promise<void>;
 
 async function fillMobile(): Promise<void> {
@@ -22,7 +22,9 @@ async function fillMobile(): Promise<void> {
     .on('click', () => (void VekApiUI.showToast('取单手机号为会员手机号,不能修改'), false));
 }
 
-/** Where each line has its clerk, the counter finds a bill by the customer's mobile. */
+/**
+ * Where each line has its own clerk, the counter finds a parked bill by the customer's mobile number, so it must not be missing.
+ */
 async function hasMobile(): Promise<boolean> {
   const clerkSplit = await getSystemParameter('5066', depot_id, null, () => {});
   if (clerkSplit === undefined) return passes('获取营业员业绩按SKU分配设置失败');
@@ -32,7 +34,7 @@ async function hasMobile(): Promise<boolean> {
 const release = worded('miraBillsCheckoutService.CheckOutCancel', '取消收银失败');
 
 let isParking = false;
-/** The bill may have gone to the counter all the same. */
+/** Whether the bill may be parked although no answer came. */
 let isUnsure = false;
 
 /** False after a failure, which is shown. */
@@ -66,10 +68,10 @@ const page = definePage({
     memberRead = fillMobile();
   },
 
-  /** What is on its way can't be called back, and the page below would go on with a bill that is parked. */
+  /** Closes the pop-up, but not while the bill is being parked: the page below would go on with a parked bill. */
   onCancel() {
     if (isParking) return;
-    // The checkout then leads back to the cart, which shows what has become of the bill.
+    // The event leads the checkout back to the cart, which shows whether the bill was parked.
     if (isUnsure) VekApiUI.sendEvent('onKeepOrder');
     PopUp.close();
   },

@@ -3,7 +3,7 @@ import { type List, list, money, request, save, text } from 'kit';
 import { depot_id, readLines } from '../../_sale';
 
 const idOf = (bill: ServerRecord) => text(bill, 'BILL_ID', 'billId');
-/** The lines of each bill that were asked for, or why they could not be read. */
+/** The lines of each bill that the clerk has opened, or why they could not be read. */
 const goods = new WeakMap<ServerRecord, ServerRecord[] | string>();
 let bills: List<ServerRecord>;
 
@@ -21,7 +21,7 @@ function fields(bill: ServerRecord) {
   };
 }
 
-/** The bills that wait for the store's counter. One of them may come back into the cart. */
+/** The bills that wait for the store's counter. The clerk can take one of them back into the cart. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -5,10 +5,10 @@ const { textTitle, textData, textDefault, inputVal, modalOpacity, mustSelect } =
 const { valueName = 'value', valueTextName = 'valueText' } = device.page.params;
 const rows = rowsOf(textData);
 
-/** The row that was tapped. One that is only marked from the start isn't an answer. */
+/** The row that the clerk has tapped. A row that was merely marked from the start is no answer. */
 let chosen: ServerRecord | undefined;
 
-/** Asks for the detail of a reason: one from the list, or a text of the clerk's own. Closing it changes nothing. */
+/** Asks for the detail of a reason: one from the list, or a text of the clerk's own. Closing the pop-up changes nothing. */
 definePage({
   ready() {
     PopUp.open();
@@ -24,7 +24,7 @@ definePage({
 
   close: PopUp.close,
 
-  /** The row and the text take each other's place. */
+  /** Marks a row and clears the typed text: only one of them can be the answer. */
   choose(row: ServerRecord, element: HTMLElement) {
     chosen = row;
     $(element).addClass('checked').siblings().removeClass('checked');

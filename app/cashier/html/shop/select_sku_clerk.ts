@@ -8,12 +8,12 @@ type Clerk = { id: string; code: string; name: string; percent: number; isChosen
 const { bill_type, clothing_id } = device.page.params;
 
 const pageSize = 15;
-/** From this many clerks on there is a search. */
+/** From this many clerks on, the page has a search box. */
 const many = 16;
 
 let clerks: Clerk[] = [];
 const chosen = () => clerks.filter(({ isChosen }) => isChosen);
-/** One for each chosen clerk. */
+/** The fields with the clerks' shares, one for each chosen clerk. */
 const shareFields = () => $<HTMLInputElement>('.share').toArray();
 
 function share(percents: number[]): void {
@@ -26,7 +26,10 @@ function readClerk(record: ServerRecord): Clerk {
   return { id, code, name, percent, isChosen: percent > 0 };
 }
 
-/** All pages, or why one could not be read: who isn't on the list would lose his share when it is saved. */
+/**
+ * Reads all pages of the list, or answers why one could not be read: a clerk who is missing in the list would lose his share when
+ * it is saved.
+ */
 async function readClerks(): Promise<Clerk[] | string> {
   const found: Clerk[] = [];
   for (let pageIndex = 1; ; pageIndex++) {
@@ -39,7 +42,7 @@ async function readClerks(): Promise<Clerk[] | string> {
   }
 }
 
-/** Several clerks share what a SKU brings. */
+/** Several clerks share the sale of a SKU. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -80,7 +83,7 @@ export const page = definePage({
     if (clerk.isChosen) shareFields()[chosen().indexOf(clerk)].focus();
   },
 
-  /** Whoever joins or leaves, the others share alike. */
+  /** Splits the sale evenly, whenever a clerk is added or removed. */
   calcClerkPercent: () => share(evenShares(chosen().length)),
 
   onEditBlur(field: HTMLInputElement) {
@@ -90,12 +93,12 @@ export const page = definePage({
       Vek.getFloatValue(field.value),
     );
     if (percents) share(percents);
-    // The rows stay: a tap on one of them may be what has ended the typing.
+    // The values change, but the rows aren't redrawn: the tap that has ended the typing may be on one of them.
     for (const [at, { percent }] of chosen().entries()) shareFields()[at].value = percent.toFixed(2);
   },
 
   async saveClerkPercent() {
-    // A tap that leaves the cursor in a field has not ended the typing.
+    // What was typed only counts once the cursor leaves its field, which a tap on a button doesn't always bring about.
     for (const field of shareFields()) field.blur();
     if (!chosen().length) return void VekApiUI.showToast('请选择营业员');
     VekApiUI.loader.show();

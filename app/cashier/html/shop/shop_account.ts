@@ -23,15 +23,15 @@ import { tiles } from '../../settlement/_tiles';
 const { params, window: own, frame } = device.page;
 const getPayTypes = isPresale ? getPreSalePaymentType : getPaymentType;
 
-/** What an earlier refresh still brings comes too late. */
+/** The number of the latest refresh. Answers to an earlier one are ignored. */
 let latest = 0;
 
-/** What the bill comes to, and how it is paid. Each read answers why it failed; "" when all went well. */
+/** The page with the bill's amount and its payment. What reads something answers why that failed; "" when all went well. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     device.events.onPullToRefresh(page.refresh);
-    // Who comes back from the payment wants to see what is due now.
+    // When the clerk comes back from the payment, another amount may be due.
     device.events.on('viewappear', page.refresh);
     onDoubt(page.refresh);
     VekApi.on('billChanged', page.refresh);
@@ -40,7 +40,7 @@ export const page = definePage({
     void page.refresh();
   },
 
-  /** Reads the bill anew. Other pages call it when they have taken a part of what is due. */
+  /** Reads the bill anew. Other pages call this when a part of the amount was paid there. */
   async refresh() {
     const turn = ++latest;
     VekApiUI.loader.show();
@@ -82,7 +82,7 @@ export const page = definePage({
     return rows || failure || '只有店铺的账号可以收银';
   },
 
-  /** The clerks stand with the whole bill or with its lines, as the store credits a sale. */
+  /** Shows the clerks beside the whole bill or beside its lines, depending on how the store credits a sale. */
   async placeClerks() {
     const onFailure = () => isPresale && VekApiUI.showToast('获取营业员业绩按SKU分配设置失败');
     const clerkSplit = await getSystemParameter('5066', depot_id, null, onFailure);

@@ -18,7 +18,7 @@ const { params, window: own } = device.page;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    // Nothing goes on before the bill is known.
+    // The clerk can't go on before the bill is read.
     $('.foot-bar .btn').prop('disabled', true);
     VekApiUI.addEventCallback('onCreateOrder', () => device.windows.close(own));
     VekApiUI.bindInput('#remark');
@@ -54,7 +54,7 @@ export const page = definePage({
 
   showBill() {
     $('.bill-head').toggleClass('dn', isPresale).text(billTitle());
-    // Goods come back from who bought them.
+    // A return belongs to the customer who bought the goods, so the clerk can't enter another one.
     $('#vipCardNo, #couponNo, #czkNo').prop('readOnly', isReturn());
     if (isReturn() && !isPresale) $('[tap="toVipList"]').addClass('dn');
     $('#bill_vipnorate .vek-switch').toggleClass('checked', read('BILL_VIPNORATE') !== '1');
@@ -66,7 +66,9 @@ export const page = definePage({
     if (!isPresale) void details.showDetails();
   },
 
-  /** Member's discount and points for this bill. The server's flags say what is left out. */
+  /**
+   * Switches the member's discount or points on or off for this bill. The server's flags mean the opposite: "1" leaves them out.
+   */
   async toggleFlag(_record: unknown, row: HTMLElement) {
     const control = $(row).find('.vek-switch');
     const value = control.hasClass('checked') ? '1' : '0';

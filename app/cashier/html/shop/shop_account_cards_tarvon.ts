@@ -7,7 +7,7 @@ import { coveredSoon } from '../../checkout/_entry';
 import { bound } from '../../checkout/_member';
 import type { page } from './shop_account_cards';
 
-// A member sets her points against the tag price.
+// In this edition the member's points can pay a part of the tag price.
 
 const base = basePage<typeof page & typeof chain>();
 const [jsums, ssums] = ['jsums', 'ssums'].map((name) => Number(device.page.params[name]) || 0);
@@ -16,12 +16,12 @@ const box = () => $<HTMLInputElement>('#dzjf');
 const show = (points: number) => void box().val(points || '');
 const entered = () => Vek.getFloatValue(/-?(\d+\.?\d*|\.\d+)/.exec(String(box().val()))?.[0]);
 
-/** The points on the bill; undefined when a save has got no answer. */
+/** The points that are saved on the bill; undefined after a save without an answer. */
 let saved: number | undefined;
-/** What the box held when its member was shown, and whose points these are. */
+/** The points that the box falls back to after a refused entry, and the id of the member who owns them. */
 let previous = 0;
 let owner: string | undefined;
-/** What the member has; undefined while her record isn't known. */
+/** The points that the member has; undefined while her record isn't known. */
 let available: number | undefined;
 
 function showRow(): void {
@@ -29,7 +29,7 @@ function showRow(): void {
   $('.vip-score-jssums').toggleClass('dn', !bound.id || !(isOffered || entered()));
 }
 
-/** Why the points could not be saved; undefined when they are. */
+/** Saves the points. Answers why that failed; undefined when all went well. */
 const updateIntegralXprice = (points: number): Promise<string | undefined> =>
   inTurn(async () => {
     const fields = { ...ofBill(), vip_score_exchange_xsums: points };
@@ -39,10 +39,12 @@ const updateIntegralXprice = (points: number): Promise<string | undefined> =>
     return unanswered ? `没有收到答复，不确定抵吊牌价使用的${term()}是否已保存` : `保存抵吊牌价使用${term()}失败：${msg}`;
   });
 
-/** The save whose failure the clerk is still looking at. */
+/** The save that is under way, or whose failure the clerk is still looking at. */
 let saving: Promise<boolean> | undefined;
 
-/** True when the first try has saved them. After a later one the clerk goes on by herself. */
+/**
+ * True when the first try has saved the points. After a later one the answer is false, and the clerk has to tap again to go on.
+ */
 function doUpdateIntegralXprice(points: number): Promise<boolean> {
   const own = updateIntegralXprice(points).then(async (msg) => {
     if (msg && (await VekApiUI.confirmPop({ msg, sureText: '重试' }))) await doUpdateIntegralXprice(points);
@@ -52,7 +54,7 @@ function doUpdateIntegralXprice(points: number): Promise<boolean> {
   return (saving = own);
 }
 
-/** Nobody spends another member's points. */
+/** Removes the points from the bill when its member has changed: nobody may spend another member's points. */
 function followMember(): void {
   if (ssums <= 0 || owner === undefined || (bound.id === owner && (bound.id || !entered()))) return;
   [owner, previous, available] = [bound.id, 0, undefined];
@@ -72,7 +74,7 @@ function isAcceptable(): boolean {
   const fault = findFault(entered());
   if (!fault) return true;
   void VekApiUI.showToast(fault).then(() => {
-    // Who has corrected it meanwhile keeps what she has typed.
+    // An entry that the clerk has corrected meanwhile stays.
     if (box().val() !== typed) return;
     show(previous);
     box().trigger('focus');

@@ -12,16 +12,16 @@ const services = 'miraBillsOmniChannelService.omnichannel.presale';
 const hasAnswer = typeof event_name === 'string' && event_name !== '';
 const answer = (isDone: boolean) => VekApiUI.sendEvent(event_name, isDone, device.page.window, device.page.frame);
 
-/** The store may say which store ships each line, and may have to. */
+/** Settings: whether the clerk may choose the store that ships each line, and whether she has to. */
 const mayNameSender = lastingSetting('5115', depot_id);
 const mustNameSender = lastingSetting('5116', depot_id);
 let offersSender = false;
 
-/** The bill's record as the window found it, its lines, and what was put into the form last. */
+/** The bill's delivery record and its lines, and the record from which the form was filled last. */
 let logistics: ServerRecord = {};
 let lines: ServerRecord[] = [];
 let filled: ServerRecord = {};
-/** An address that was asked for under an earlier choice comes too late. */
+/** The number of the clerk's latest choice. An address that was requested for an earlier one is ignored. */
 let latest = 0;
 
 const isShipping = () => text(logistics, 'isoagan_send') === '1';
@@ -36,7 +36,7 @@ const chooseStore = (name: string, title: string, eventName: string, params?: ob
     params: { title, content: `${mode.folder}/${name}`, depot_id, ...params },
   });
 
-/** Where goods go that other stores send, or how many come back of those that they have sent. */
+/** Asks where other stores are to send the goods. In a return, shows how many of the goods that they have sent come back. */
 const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -76,7 +76,7 @@ const page = definePage({
     }
     logistics = record;
     lines = rowsOf(Vek.getVal(record, 'SUBLIST', true));
-    // What another store sells goes by courier.
+    // Goods that another store sells can only go by courier.
     const isSoldElsewhere = !isPresale && !['', '0', depot_id].includes(text(bill_info, 'S_DEPARTMENT_ID'));
     $('#delivery_mode .vek-op:not([val="0"])').toggleClass('dn', isSoldElsewhere);
     page.doDeliveryModeChange(isSoldElsewhere ? '0' : text(record, 'delivery_mode'));
@@ -85,7 +85,7 @@ const page = definePage({
     page.setStleList();
     $('.goods .form-title').text(isShipping() ? `零售单：${bill_id}` : '原销售单包含全渠道发货，请核实需退货数量：');
     $(isShipping() ? '.goods, .notice' : '.goods, .foot-bar').removeClass('dn');
-    // Only now: without a network its failure would lie over the question above.
+    // The settings are read only now: without a network their failure would cover the question above.
     void page.needsSenders();
   },
 
@@ -107,7 +107,7 @@ const page = definePage({
     }));
   },
 
-  /** Who picks the goods up stays the bill's, where the record names nobody. */
+  /** Fills the form. If the record names nobody who picks the goods up, the bill's own contact stays. */
   setLogisticsInfo(record: ServerRecord) {
     const orOfBill = (field: string) => text(record, field) || text(logistics, field);
     filled = { ...record, delivery_contact: orOfBill('delivery_contact'), delivery_tel: orOfBill('delivery_tel') };
@@ -138,7 +138,7 @@ const page = definePage({
 
   doSelectAddress: (_record: unknown, row: HTMLElement) => chooseArea(Number(row.dataset.level)),
 
-  /** The goods are sent to the store where they are picked up. */
+  /** Asks for the store where the customer picks the goods up. They are sent there, so the form gets that store's address. */
   async onChooseDeliveryDepot() {
     const store = await chooseStore('choose_delivery_depot', '选择提货店铺', 'onChooseDeliveryDepot');
     if (!store) return;
@@ -149,7 +149,7 @@ const page = definePage({
     if (address && own === latest) page.setLogisticsInfo({ ...address, delivery_depot_id, delivery_depot_name });
   },
 
-  /** The chooser saves its choice itself. */
+  /** Asks for the store that ships a line. The page where the clerk chooses it also saves it. */
   async onChooseOrganSendDepot(line: ServerRecord) {
     const store = await chooseStore('choose_organ_depot', '选择全渠道发货地', 'onchoose_organ_depot', {
       bill_id,

@@ -18,7 +18,7 @@ definePage({
       return device.windows.close();
     }
     if (!(await store.checkDistributor())) return device.windows.close();
-    // The menu names a sign that promises to add something.
+    // The app's menu gives this button an icon that promises to add something.
     if (isPresale) Header.setButton({ rightBtnIcon: 'icon-more' });
     VekApi.on('billShown', activities.showActivities);
     VekApi.on('billShown', stock.awaitLines);
@@ -27,7 +27,8 @@ definePage({
     device.events.on('viewappear', bill.refresh);
     onDoubt(bill.refresh);
     VekApiUI.addEventCallback('onSaleDepotChange', bill.refresh);
-    // Another bill takes the place of the one on the screen. After a payment it is there by the time the clerk comes back.
+    // After these events another bill takes the place of the one on the screen. After a payment, the new one is there by the time
+    // the clerk comes back.
     for (const change of ['onCreateOrder', 'onKeepOrder', 'onGetKeepOrder']) VekApiUI.addEventCallback(change, bill.retry);
     void bill.refresh();
   },

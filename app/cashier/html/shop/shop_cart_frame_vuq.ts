@@ -10,7 +10,7 @@ const base = basePage<typeof stock & typeof seller>();
 const unnamed = { department_id: -1, department_name: '请选择销售店铺' };
 
 changePage<typeof base>({
-  /** A bill may be sold by another store, and is served from there then, under the activities of that one's mall. */
+  /** Another store may sell the bill. Its stock then counts, and the activities of its mall. */
   stockStore: (seller) => (Number(seller) ? seller : base.stockStore(seller)),
 
   /** Where other stores may sell for this one, the clerk says in the header which one does. */

@@ -12,7 +12,7 @@ import { canCloseWin, isPaid, isSubmitting, show, submission } from '../../payme
 
 const { bill_info } = device.page.params;
 
-/** The payments of other bills stay as they are when the clerk leaves, and so does the way back to them. */
+/** Whether the payment is cancelled when the clerk leaves. Otherwise it stays open, and the clerk can return to it later. */
 const isCancellable = mode.cancelledBillTypes.includes(billType);
 
 const payTypeNumbers: Record<string, number> = {
@@ -44,7 +44,7 @@ export const page = definePage({
     if (bill_info) void Brel.setRightTopBillSaleDepotInfo(bill_info);
     page.onPayStatus_0();
     if (!isMobile) return void collecting.onPayStatus_2();
-    // What is stored is another bill's.
+    // The stored link belongs to another bill.
     if (!link && bill_id) VekApi.storage('link_info', '');
     void checkPayLinkTask();
     void linkTab.offerTabs();
@@ -79,7 +79,7 @@ export const page = definePage({
   /** The back key. The window closes at once only when the sale is made. */
   onKeyBackCall(): boolean {
     if (canCloseWin) return true;
-    // Who left now might sell the same goods again.
+    // If the clerk left now, she might sell the same goods again.
     if (isSubmitting) void VekApiUI.showToast('正在提交单据，请稍候');
     else if (isBusy && !isPaid) askToWait();
     else void page.leave();
@@ -90,12 +90,13 @@ export const page = definePage({
     if (await VekApiUI.confirmPop('结算尚未完成，确定关闭当前界面?')) await page.giveUp();
   }),
 
-  /** Back to the settlement, with nothing that the customer could still pay. */
+  /** Goes back to the settlement, after everything that the customer could still pay was cancelled. */
   async giveUp() {
-    // The money may have come while the clerk was asked.
+    // The money may have come while the question was open.
     if (isSubmitting || canCloseWin) return;
     if (isMobile && isPaid) {
-      // The money is taken and can't be cancelled. The bill still waits to be submitted, at the latest after a restart.
+      // The customer has paid, which can't be cancelled. The payment is stored, so that the bill can still be submitted, at the
+      // latest after a restart.
       keepPayment();
       return device.windows.close();
     }
@@ -108,20 +109,20 @@ export const page = definePage({
     });
   },
 
-  /** Answers as `cancelPayment` does. */
+  /** Cancels the link and the payment. Answers as `cancelPayment` does. */
   async cancelAll(): Promise<string | undefined> {
     VekApiUI.loader.show();
-    // A link is closed whatever the bill: nobody would notice its payment.
+    // The link is closed for every kind of bill: nobody would notice that it was paid.
     const failure = await closeLink();
     if (failure !== '' || !isCancellable) return failure;
-    // Should the cancel fail, a closed link must not stay in sight.
+    // If the cancel fails, the closed link must not stay on the screen.
     if ($('.state .qr').length) show('noLink');
     return collecting.cancelPayment();
   },
 
   toShopCart() {
     device.windows.closeAbove(mode.cartWindow);
-    // After a restart there may be no cart below.
+    // After a restart there may be no cart to go back to, so this window has to close by itself.
     device.windows.close();
   },
 

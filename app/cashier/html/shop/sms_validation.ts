@@ -7,7 +7,7 @@ const { mobile, op_type = '' } = device.page.params;
 const titles: Record<string, string> = { 0: '退货短信验证', 1: '生日优惠短信验证' };
 const sms = 'miraBillsSmsService.sms';
 
-/** Empty when there is none, or none is known; that is then shown. */
+/** The supervisor's mobile number. Empty if there is none, or if it can't be read; the clerk is then told. */
 async function supervisorMobile(): Promise<string> {
   VekApiUI.loader.show();
   const { status, msg, data, unanswered } = await callByCode('BC1X', { depot_id });
@@ -16,7 +16,9 @@ async function supervisorMobile(): Promise<string> {
   return number;
 }
 
-/** The supervisor allows a return, or a member takes her birthday offer, with the code that she gets by SMS. */
+/**
+ * Asks for a code that was sent by SMS: to the supervisor who allows a return, or to a member who wants her birthday discount.
+ */
 definePage({
   async ready() {
     VekApiUI.initLayout();

@@ -10,7 +10,7 @@ const member: ServerRecord = Vek.getJson(device.page.params.vip_info);
 
 const balance = number(member, 'VIP_PURSE');
 const onBill = Number(payinfo.VIPPURSESUMS) || 0;
-/** The wallet can take over what the main pay type has. */
+/** The amount of the main pay type, which the wallet can take over. */
 const spare = payinfo._pays_?.[payinfo._d_pay_type];
 const max = Vek.isNumber(spare) ? Math.max(0, add(onBill, Number(spare))) : 0;
 

@@ -5,7 +5,7 @@ import { toValidateSms, type Exchange } from '../../settlement/_cashOutSms';
 import { book, giveUp } from '../../settlement/_popUps';
 
 const { bill_id, depot_id, exchange_type } = device.page.params;
-/** Empty when the pop-up was opened for a scheme. */
+/** The member's points and the store's rules. Empty when the pop-up was opened for a scheme. */
 const info: PointsExchangeInfo = Vek.getJson(device.page.params.info);
 
 const [byRatio, byScheme] = ['0', '1'];
@@ -17,11 +17,11 @@ const typed = () => ({ sums: String($('#sums').val() ?? ''), userscore: String($
 const isFilled = () => Object.values(typed()).every((value) => Vek.isNumber(value));
 const findFault = () => faultOfEntry(Vek.getFloatValue(typed().sums), Vek.getFloatValue(typed().userscore), info);
 
-/** Without a kind the button says what is missing. */
+/** Before a way of exchange is chosen the button can be tapped: it then says what is missing. */
 const canConfirm = () => (kind === byRatio ? isFilled() && !findFault() : kind !== byScheme || schemes.length > 0);
 const showConfirm = () => void $('[tap="scoreExchange"]').toggleClass('disabled', !canConfirm());
 
-/** The other field follows the one that is typed in. */
+/** Fills the other field to match the one that is typed in. */
 function follow({ id, value }: HTMLInputElement): void {
   const [other, derive] = id === 'sums' ? (['#points', pointsFor] as const) : (['#sums', amountFor] as const);
   $(other).val(Vek.isNumber(value) ? derive(value, info) : '');
@@ -94,7 +94,7 @@ export const page = definePage({
     draw('.by-scheme', 'scheme', schemes, (one) => ({ label: labelOf(one), state: one === scheme ? 'checked' : '' }));
   },
 
-  /** When the typing has ended, the field gives up what is too small for the other one to show. */
+  /** When the typing has ended, adjusts both fields until the points are worth exactly the amount. */
   checkChange(field: HTMLInputElement) {
     if (!Vek.isNumber(field.value.replace(/\.$/, ''))) return;
     if (field.id === 'sums') $('#points').val(pointsFor(field.value, info));
@@ -109,12 +109,12 @@ export const page = definePage({
     const fault = findFault();
     if (!fault) return;
     await VekApiUI.showToast(fault);
-    // Not out of the amount's field, where the clerk may be mending it already.
+    // The cursor isn't taken out of the amount's field, where the clerk may already be correcting the amount.
     if (isOffStep(Vek.getFloatValue(typed().userscore), info) && !$('#sums').is(':focus')) $('#points').trigger('focus');
   },
 
   scoreExchange: oneAtATime(async () => {
-    // A tap that leaves the cursor in a field has not ended the typing.
+    // What was typed is only checked once the cursor leaves its field, which a tap on a button doesn't always bring about.
     for (const field of $('input')) field.blur();
     if (!canConfirm()) return;
     if (!kind) return void VekApiUI.showToast('请选择抵现方式：按比例或按方案');

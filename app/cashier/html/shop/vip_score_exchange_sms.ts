@@ -35,7 +35,7 @@ export const page = definePage({
     const v1 = { mobile_number: vip_mobile, mobile_chkcode };
     const { success, msg, unanswered } = await request('miraBillsSmsService.sms.ValidateSmsChkCode', { v1 });
     if (success) return PopUp.answer(true);
-    // A code that nobody has checked may well be right.
+    // Without an answer nobody knows whether the code is right, so it stays in its field.
     if (unanswered) return void VekApiUI.showToast(msg || '没有收到答复，请重试');
     void VekApiUI.showToast(msg || '验证码错误，请重新输入！', 1000);
     $('#code').val('').trigger('focus');

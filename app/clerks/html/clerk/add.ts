@@ -18,7 +18,7 @@ const checks = [
   Check.position,
 ];
 
-/** A manager gives a new clerk an account. */
+/** The form with which a manager creates a clerk's account. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
@@ -33,12 +33,15 @@ export const page = definePage({
     await page.getClerkCode();
   },
 
-  /** Nobody can be added without a code, so its row offers to ask again. */
+  /**
+   * Loads the code for the new clerk. If that fails, the row offers to try again, because a clerk can't be added without a
+   * code.
+   */
   async getClerkCode() {
     VekApiUI.loader.show();
     const service = 'Vek.Mira.API.dll/Vek.Mira.API/Mira_Output_DepotClerkCode';
     const { success, _data } = await request(service, { department_id: me().DEPARTID });
-    // As it came: read as data, "0012" would be a number.
+    // `_data` is the raw text: parsed as data, the code "0012" would become the number 12.
     const code = success ? String(_data ?? '') : '';
     form.fill('user_code', code, code || '获取失败，点击重试');
     form

@@ -2,7 +2,7 @@ import { $, checkLogin, definePage, doRelogWork, onLoginListener, VekApiUI } fro
 import { oneAtATime, save } from 'kit';
 import { me } from '../../_person';
 
-/** A clerk moves to the store of whoever gave her the invitation code. */
+/** Moves a clerk to another store. She needs an invitation code from a colleague there. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -16,7 +16,7 @@ export const page = definePage({
   },
 
   changeStore: oneAtATime(async () => {
-    // The change has ended the login, and the login window was left.
+    // The change ends the login. If the clerk has left the login window, she has to log in first.
     if (!checkLogin()) return;
     const invite_code = String($('.ipt').val()).trim();
     if (!invite_code) {

@@ -2,7 +2,7 @@ import { definePage } from 'core';
 import { me } from '../../_person';
 import { clerk_id, operate, remark, showClerk } from '../../staff/_operation';
 
-/** Disables a clerk's account. The list enables it again. */
+/** Disables a clerk's account. It can be enabled again from the list. */
 export const page = definePage({
   ready: showClerk,
 

@@ -25,7 +25,7 @@ const checks = [
 let clerk: ServerRecord | undefined;
 let jobs: Awaited<ReturnType<typeof getJobs>>;
 
-/** One clerk's record, to be changed unless `edit_able` is "0". */
+/** A clerk's record. With the parameter `edit_able` "0" it is read-only. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
@@ -52,7 +52,7 @@ export const page = definePage({
     page.nameJob();
   },
 
-  /** A role that has no name here stays the clerk's, until another is chosen. */
+  /** Shows the name of the clerk's role. A role without a name here is kept until the user chooses another. */
   nameJob() {
     const role = form.value('role_id');
     form.fill('role_id', role, jobs?.find(({ value }) => value && value === role)?.valueText ?? '');

@@ -2,7 +2,7 @@ import { definePage, VekApi, VekApiUI } from 'core';
 import { me, showPerson } from '../../_person';
 import { drawQr, showQrFailure } from '../../account/_qr';
 
-/** The code by which members follow this clerk, asked for by the page itself. */
+/** The QR code with which members follow this clerk. The page loads the code itself. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();

@@ -7,7 +7,7 @@ const footer_file = 'html/clerk/clerk_save_footbtn';
 
 let clerks: List<ServerRecord>;
 
-/** The clerks of the user's store, and what a manager does with them. */
+/** The clerks of the user's store, with buttons for the manager. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -21,7 +21,7 @@ export const page = definePage({
 
   refresh: () => clerks.reload(),
 
-  /** "0" those on duty, "1" those who have left. */
+  /** Lists the clerks on duty with "0", and those who have left with "1". */
   getClerks(clerk_leave: string) {
     clerks = list({
       service: worded('keloBrelService.service.user.PageQueryDepotClerkYJService', '获取导购数据失败'),
@@ -57,7 +57,7 @@ export const page = definePage({
       case 'sms':
         return VekApiUI.toSendSms(mobile);
       case 'wechat':
-        // A chat can't be opened from outside but by sharing something to it.
+        // The messenger opens its chats only to share something, so a blank is shared.
         return VekApiUI.doWxShare({ shareType: 'text', text: ' ', scene: 'session' });
       case 'clerk_permit':
         return page.clerkPermit(clerk);

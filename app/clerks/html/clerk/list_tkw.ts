@@ -3,7 +3,7 @@ import type { page } from './list';
 
 const base = basePage<typeof page>();
 
-/** Clerks join by registering here, and their records are kept elsewhere. */
+/** In this edition clerks register themselves, and their records can't be changed here. */
 changePage<typeof page>({
   doPageInit() {
     const first = String(device.page.params.type);

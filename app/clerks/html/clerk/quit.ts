@@ -2,7 +2,7 @@ import { Brel, definePage, type RequestResult } from 'core';
 import { form, today } from 'kit';
 import { leaveFields, operate, showClerk } from '../../staff/_operation';
 
-/** Records that a clerk leaves. */
+/** Records that a clerk leaves the company. */
 export const page = definePage({
   ready() {
     showClerk();

@@ -2,13 +2,13 @@ import { Brel, definePage } from 'core';
 import { dayOf, form, list, onNewDay, rowsOf, text, today } from 'kit';
 import { clerk, clerk_id, leaveFields, operate, showClerk } from '../../staff/_operation';
 
-/** The log also tells when an account was disabled and enabled, which is not shown. */
+/** The log entries that are shown. The log also holds the disabling and enabling of accounts. */
 const kinds = new Map([
   ['2', '离职'],
   ['3', '恢复'],
 ]);
 
-/** Brings back a clerk who has left, below the earlier leaves and returns. */
+/** Takes back a clerk who has left. The page also shows her earlier leaves and returns. */
 export const page = definePage({
   ready() {
     showClerk();

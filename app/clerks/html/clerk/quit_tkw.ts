@@ -3,7 +3,7 @@ import { text } from 'kit';
 import { clerk } from '../../staff/_operation';
 import type { page } from './quit';
 
-/** A leave goes into the log that the page of the return shows. */
+/** In this edition the leave is also written to the log, which `quit_hire` shows. */
 changePage<typeof page>({
   sendLeave: (fields) => Brel.user.updateClerkLeaveV2({ ...fields, type: '2', clerk_name: text(clerk, 'CLERK_NAME') }),
 });

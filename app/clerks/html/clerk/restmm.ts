@@ -9,7 +9,7 @@ export const page = definePage({
   ready: showClerk,
 
   async resetPassword() {
-    // The box hides what is typed: a character that was dropped would go unnoticed.
+    // The input hides the password, so the manager would not notice if invalid characters were removed.
     if (/\W/.test(typedPassword())) return void VekApiUI.showToast('密码只能包含字母、数字和下划线');
     if (await resetPassword(text(clerk, 'CLERK_ID', 'USER_ID'))) tellList('2');
   },

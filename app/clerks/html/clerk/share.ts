@@ -5,14 +5,14 @@ import { drawQr, qrPath, showQrFailure } from '../../account/_qr';
 const { clerk, closePreWin, preWin } = device.page.params;
 const mobile = text(clerk, 'CLERK_MOBILE');
 
-/** Only the password that every new clerk gets can be told. */
+/** The password is known only if it is still the initial one for new clerks. */
 function password(): string {
   const digest = text(clerk, 'USER_PASSWORD');
   const { initialPassword = '' } = VekApi.appConfig();
   return digest && (digest === VekApi.MD5(initialPassword).toUpperCase() ? initialPassword : '*'.repeat(20));
 }
 
-/** Hands a new clerk the app and the login. */
+/** Gives a new clerk the address of the app and her login. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();

@@ -7,7 +7,7 @@ const services = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 
 let shifts: ServerRecord[] = [];
 
-/** Puts a clerk on another shift. */
+/** Changes a clerk's shift. */
 export const page = definePage({
   ready() {
     showClerk();

@@ -2,7 +2,7 @@ import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { flag, list, type List, text } from 'kit';
 import { clerk_id, operate } from '../../staff/_operation';
 
-/** What was tapped, by the role's id: true to be given, false to be taken away. */
+/** The user's changes by the role's id: true for a role to assign, false for one to remove. */
 const tapped = new Map<string, boolean>();
 
 let roles: List<ServerRecord>;
@@ -12,7 +12,7 @@ const isChecked = (role: ServerRecord) => tapped.get(idOf(role)) ?? flag(role, '
 const assigned = () => roles.records().filter(isChecked).map(idOf);
 const listed = (ids: string[]) => JSON.stringify(ids.map((role_id) => ({ user_id: clerk_id, role_id })));
 
-/** Gives a clerk positions and takes them away. */
+/** Assigns positions to a clerk, and removes them. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -24,7 +24,7 @@ export const page = definePage({
     });
   },
 
-  /** The last position stays. */
+  /** The last position can't be removed. */
   toggleRole(role: ServerRecord) {
     if (isChecked(role) && assigned().length < 2) return;
     tapped.set(idOf(role), !isChecked(role));
@@ -41,7 +41,7 @@ export const page = definePage({
       failed: '分配职位失败',
       repeatable: true,
     });
-    // The manager may have changed her own.
+    // The manager may have changed her own positions, which the home tab shows.
     if (isDone) VekApiUI.sendEvent('onClerkInfoChanged');
   },
 });

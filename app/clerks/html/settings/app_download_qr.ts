@@ -1,7 +1,7 @@
 import { $, definePage, VekApi, VekApiUI } from 'core';
 import { drawQr } from '../../account/_qr';
 
-/** A colleague scans this to get the app. */
+/** The QR code with which a colleague can download the app. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();

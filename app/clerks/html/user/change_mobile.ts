@@ -15,7 +15,7 @@ async function getSmsValideCode(): Promise<boolean> {
   return VekApi.smscode.get(mobile);
 }
 
-/** Sends a code to a new mobile number. The server has no service that takes the number. */
+/** Checks a new mobile number by an SMS code. The number isn't saved, because the server has no service for that. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -4,7 +4,7 @@ import { me } from '../../_person';
 import { isWaiting, services } from '../../applications/_registration';
 import { listApplications, openApplication } from '../../applications/_tabs';
 
-/** Who has registered for this store. */
+/** The registrations for this store. */
 export const page = definePage({
   ready: () =>
     listApplications({

@@ -7,7 +7,7 @@ function fields(user: ServerRecord): ServerRecord {
   return { name: name.includes(code) ? name : `${name}（${code}）`, jobNo: jobNo && `${jobNo}/` };
 }
 
-/** The users of the store, for a manager who resets a password. */
+/** The users of the store. A manager chooses the one whose password she wants to reset. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

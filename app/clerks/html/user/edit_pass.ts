@@ -4,7 +4,7 @@ import { me, rememberPassword } from '../../_person';
 
 const { mustChange, eventName, showRelogBtn } = device.page.params;
 
-/** The server has the new password. Its period of validity is started by a second request. */
+/** Whether the password is changed. A second request then has to start its period of validity. */
 let isChanged = false;
 
 const typed = (box: string) => String($(box).val());
@@ -28,7 +28,7 @@ async function savePassword(): Promise<boolean> {
   const password = typed('#new-pass-re');
   // oxlint-disable-next-line typescript/no-deprecated -- the server reads passwords in the old percent form
   const params = { user_id, password: escape(typed('#old-pass')), newpassword: escape(password) };
-  // The next try may only hear that the old password is wrong.
+  // The password may be changed already, and a second try would then report that the old password is wrong.
   const unsure = () => VekApiUI.alert('没有收到答复，密码可能已经修改，请先用新密码登录试试');
   if (!(await save({ service: 'SavePassword', params, failed: '修改密码失败', unsure }))) return false;
   await rememberPassword(user_id, password);
@@ -36,7 +36,7 @@ async function savePassword(): Promise<boolean> {
   return true;
 }
 
-/** The user changes her password, of her own will or because the check at the login demands it. */
+/** Changes the user's password. She opens the page herself, or the password check at the login opens it. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
@@ -47,7 +47,7 @@ export const page = definePage({
     await Promise.all(['1098', '1088'].map((code) => Brel.password.getPassSetParameter(code)));
   },
 
-  /** Only a hint: the server decides. */
+  /** Shows a hint while the user types. The final check is the server's. */
   async onInputNewPass(password: string, box: HTMLInputElement) {
     const { msg } = await Brel.password.checkInputPass(password);
     if (box.value === password) showHint(box, msg);

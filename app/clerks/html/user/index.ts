@@ -11,10 +11,10 @@ import { drawRows, fillRows, gather, onClerkRowClick, refill, settle } from '../
 const photo = createPhoto(ownPhotoWords);
 
 let clerk: ServerRecord | undefined;
-/** The row by which she signs in: both are logins. */
+/** The row with the name that the user logs in by: her mobile number or her code. */
 let loginRow: string | undefined;
 
-/** The user's own photo and login; who works in a store also has a record to change. */
+/** The user's photo and login. Staff of a store can also change their record. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
@@ -70,7 +70,7 @@ export const page = definePage({
     tellList('0');
   }),
 
-  /** Who has no record has no button to save with either. */
+  /** Chooses a photo. Users without a record have no save button, so their photo is saved at once. */
   async showOptions() {
     if (!(await photo.choose()) || isStoreUser()) return;
     const path = await photo.upload();
@@ -94,7 +94,7 @@ export const page = definePage({
     });
   },
 
-  /** The buttons of the code's window. Two editions have the server draw the code. */
+  /** The buttons on the page with the QR code. In two editions the server draws the code. */
   codeExtras: (link: string): object => ({
     ...(['ruvo', 'wum'].includes(VekApi.appConfig().channel ?? '') && { imagUrl: getServerQrImg(link) }),
     showShare: true,

@@ -12,7 +12,7 @@ const services = 'MiraBrelService.drp.user';
 
 let region = { province: '', city: '', district: '' };
 
-/** Names stay as the regions bear them: not every one is a "省", "市" or "区". */
+/** Keeps the names of the regions as they are, because not all of them end in "省", "市" or "区". */
 async function onSelectAddress(): Promise<void> {
   const choice = await form.rowOf('user_ssq').showAddressSelect(region);
   if (!choice) return;
@@ -21,7 +21,7 @@ async function onSelectAddress(): Promise<void> {
   form.fill('user_ssq', address);
 }
 
-/** The user is a distributor here, with a home region and bank accounts. */
+/** In this edition the user is a distributor, with a home region and bank accounts. */
 changePage<typeof page>({
   drawForm() {
     drawRows(

@@ -2,7 +2,7 @@ import { $, definePage, VekApiUI } from 'core';
 import { recordOf, request, text } from 'kit';
 import { drawQr, getShareData, qrPath, saveToAlbum, showOwner, showQrFailure } from '../../account/_qr';
 
-/** The code with which a newcomer registers for this user's store. */
+/** The code with which a new colleague registers for the user's store. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();

@@ -3,7 +3,7 @@ import { draw } from 'kit';
 
 type Medal = ReturnType<typeof medal>;
 
-/** `flag` is 0 for a medal that was obtained. */
+/** `flag` is 0 for a medal that the user has, and 1 for one that she hasn't. */
 const medal = (stem: string, title: string, flag: 0 | 1) => ({ picture: `medal/images/${stem}.svg`, title, flag });
 
 const large = [
@@ -24,7 +24,7 @@ const small = [
   medal('vip_achieve', '会员达成', 1),
 ];
 
-/** The medals. No service tells of them: they are the same for everybody. */
+/** The medals. There is no service for them, so all users see the same ones. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

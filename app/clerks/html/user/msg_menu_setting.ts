@@ -6,11 +6,11 @@ const { MsgMenu } = Brel;
 let types: List<MsgMenuItem>;
 let hasChanged = false;
 
-/** Group after group; the first of each bears the group's name. */
+/** The types sorted by group. The first type of each group has the group's name as its heading. */
 const inGroups = (all: MsgMenuItem[]) =>
   MsgMenu.groups(all).flatMap(({ group_name, items }) => items.map((type, at) => ({ ...type, heading: at ? '' : group_name })));
 
-/** Which kinds of messages and to-dos the user wants to see. */
+/** Lets the user choose the kinds of messages and to-dos that she wants to see. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -29,7 +29,7 @@ export const page = definePage({
     const state = type.state === '1' ? '0' : '1';
     const params = { msg_type_id: type.msg_type_id, state };
     const service = () => MsgMenu.updateState(params);
-    // The tap on the switch would keep the list from being read anew by itself.
+    // The list doesn't load anew by itself after a tap in it, so that is done here.
     if (!(await save({ service, params, failed: () => '更新失败', repeatable: true }))) return types.refresh();
     hasChanged = true;
     types.update(type, { state });

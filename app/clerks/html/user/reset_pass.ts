@@ -6,12 +6,12 @@ import { resetPassword } from '../../account/_reset';
 const { user } = device.page.params;
 const user_id = text(user, 'USER_ID');
 
-/** A manager gives a user of the store a new password. */
+/** Lets a manager give a new password to a user of her store. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
     showPerson(user);
-    // The list's row says enough to go on with when this fails.
+    // If this fails, the data from the list are enough to go on.
     if (user_id) await Brel.user.getUserInfo(user_id, showPerson, () => {});
   },
 

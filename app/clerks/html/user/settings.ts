@@ -9,7 +9,7 @@ export const page = definePage({
     onLoginListener();
     offerOption('app_download_qr', Boolean(VekApi.appConfig().appname));
     showVersion();
-    // Other pages change the photo too, and not all of them say so.
+    // Other pages also change the photo, and not all of them send an event.
     setInterval(showOwnPhoto, 1000);
     VekApiUI.addEventCallback('backGole', showGold);
     await page.onUserlog();
@@ -25,6 +25,6 @@ export const page = definePage({
   doRelog,
   exit: () => logOut(3000),
 
-  /** The main window shows grade and gold as well. */
+  /** The main window also shows the grade and the gold, so it is told to update them. */
   onKeyBackCall: () => VekApiUI.sendEvent('backGole'),
 });

@@ -7,7 +7,7 @@ const base = basePage<typeof page>();
 
 let latest = 0;
 
-/** Not everybody may invite newcomers. */
+/** Shows the invitation code only to users who may invite new colleagues. */
 async function offerInvitation(): Promise<void> {
   const own = ++latest;
   offerOption('invitationCode', false);

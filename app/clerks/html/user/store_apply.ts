@@ -4,7 +4,7 @@ import { me } from '../../_person';
 import { services } from '../../applications/_storeChange';
 import { clerk_id, remark, showClerk } from '../../staff/_operation';
 
-/** A store asks another to take one of its clerks. */
+/** Applies for moving a clerk to another store. */
 export const page = definePage({
   ready: showClerk,
 

@@ -3,7 +3,7 @@ import { save } from 'kit';
 import { me } from '../../_person';
 import { services, showStoreChange } from '../../applications/_storeChange';
 
-/** The store that is to take a clerk agrees or refuses. */
+/** Lets the new store agree to a clerk's move, or refuse it. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

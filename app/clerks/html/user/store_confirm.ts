@@ -4,7 +4,7 @@ import { me } from '../../_person';
 import { outcomeOf, services } from '../../applications/_storeChange';
 import { chosenTab, listApplications, openApplication, waiting } from '../../applications/_tabs';
 
-/** 1: those that this store has to decide. 0: those that it has made. */
+/** 1 for applications that this store has to decide, 0 for those that it has made. */
 const { type } = device.page.params;
 const mayDecide = () => String(type) !== '0' && chosenTab() === waiting;
 

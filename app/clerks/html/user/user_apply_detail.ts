@@ -4,7 +4,7 @@ import { factsOf, showRegistration } from '../../applications/_registration';
 
 const looks: Record<string, string> = { 0: 'danger', 1: 'success' };
 
-/** One of the two approvals. What wasn't given yet says `waiting`. */
+/** A card for one of the two approvals. Before the approval is given, the card shows the text `waiting`. */
 function stepOf(title: string, waiting: string, given: unknown): Markup {
   const step: ServerRecord | undefined = recordOf(given);
   const roles = Vek.getVal(step, 'roles', '1');
@@ -23,7 +23,7 @@ function stepOf(title: string, waiting: string, given: unknown): Markup {
   </div>`;
 }
 
-/** A registration with what was decided about it. */
+/** A registration with its two approvals. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -4,7 +4,7 @@ import { isWaiting, services, showRegistration } from '../../applications/_regis
 
 let departmentId = '';
 
-/** The store passes a newcomer, with positions, or doesn't. */
+/** Lets the store accept a newcomer and choose her positions, or refuse her. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -37,7 +37,7 @@ export const page = definePage({
 
   onClose: () => void $('.dialog-mask').addClass('dn'),
 
-  /** The back key closes the sheet first. */
+  /** The back key closes the list of positions first, and only then the page. */
   onKeyBackCall(): boolean {
     const isChoosing = !$('.dialog-mask').hasClass('dn');
     page.onClose();

@@ -7,13 +7,13 @@ const { imagUrl, code_url } = device.page.params;
 
 async function download(address: string): Promise<string | undefined> {
   const file = `fs://downloads/images/qr_${me().USERID}_.png`;
-  // A download goes on where a file ends, and this one may hold the code of the user's former store.
+  // A new download would continue an existing file, which may hold the code of the user's former store.
   await device.files.remove(file);
   const loaded = await doDownloadFile(address, file);
   return loaded ? loaded.savePath : undefined;
 }
 
-/** The code that a customer scans to become this clerk's member. */
+/** The QR code that a customer scans to become a member of this clerk. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();

@@ -2,7 +2,7 @@ import { definePage } from 'core';
 import { community } from '../_community';
 import { openPosting } from '../_feed';
 
-/** What is new among colleagues: a tab of the main window, whose header has no buttons for it. */
+/** The photo shows as a tab of the main window, whose header has no buttons for it. */
 export const page = definePage({
   ready: () => community.showCommunity(),
   onRightBtnClick: () => openPosting(),

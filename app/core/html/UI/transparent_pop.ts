@@ -4,7 +4,7 @@ import { cleanMarkup } from 'kit';
 const { window: ownWindow, frame, params } = device.page;
 const { kind, msg_op, withCancel, eventName, callBack, winName = ownWindow, frameName = 'content' } = params;
 
-/** Markup that comes in parameters is shown, and nothing in it acts. */
+/** The markup comes as a parameter, so it is cleaned of everything that could run. */
 const panel = msg_op?.html ? { ...msg_op, html: cleanMarkup(msg_op.html) } : msg_op;
 
 const ask = () =>
@@ -12,15 +12,16 @@ const ask = () =>
 
 const close = () => (frame ? device.windows.closeFrame() : device.windows.close());
 
-/** Shows a page's question over its whole window. */
+/** Shows a question of a page over the page's whole window. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
     VekApiUI.setKeyBack(() => $('.vek-comfirm').trigger('dismiss').length || page.leave());
     const answer = await ask();
-    // A close icon may end the question without an answer.
+    // The user may have closed the question by its close icon, without an answer.
     if (answer !== undefined) VekApiUI.sendEvent(eventName, answer);
-    // Empty, it would only swallow the next tap: it stays just for an opener that wants to hear of that tap.
+    // Without a question the window would only swallow the next tap. It stays open just for a page that wants to hear
+    // of that tap by `callBack`.
     if (answer !== undefined || !callBack) close();
   },
 

@@ -4,12 +4,12 @@ import type { LegacyResult, RequestResult, ServerRecord } from '../../runtime/ty
 import { showToast } from '../../ui/toast';
 
 export type Callback<T> = ((value: T) => unknown) | null;
-/** Gets true and the answer, or false and why it failed. */
+/** Called with true and the answer, or with false and the reason. */
 export type Told<T = any> = ((success: boolean, value?: T | string) => unknown) | null;
-/** Gets the answer, or false and why it failed. */
+/** Called with the answer, or with false and the reason. */
 export type Given<T> = ((value: T | false, msg?: string) => unknown) | null;
 
-/** The store that is given, or else the user's own. */
+/** The given store, or else the user's own. */
 export const storeOf = (depot_id?: string | number | null) => String(depot_id || api.getLoginUser().DEPARTID || '');
 export const isDone = ({ status }: { status: unknown }) => String(status) === '1';
 
@@ -28,8 +28,8 @@ export function give<T>(result: RequestResult<T>, callback?: Given<T>): RequestR
 }
 
 /**
- * Every reply that doesn't say no is a success elsewhere. Where money moves the server has to say yes: otherwise nobody
- * knows what has become of it.
+ * Usually every reply that doesn't say "no" counts as a success. Where money is involved, the server must say "yes":
+ * otherwise the result is unknown.
  */
 export function withVerdict<T>(result: RequestResult<T>): RequestResult<T> {
   const { data, _s_: reply = data }: RequestResult = result;
@@ -37,7 +37,7 @@ export function withVerdict<T>(result: RequestResult<T>): RequestResult<T> {
   return !result.success || isSaid ? result : { ...result, success: false, unanswered: true, msg: '没有收到答复' };
 }
 
-/** A result made of the answer to an old method code. */
+/** Turns the answer of an old service into a result. */
 export const fromLegacy = (legacy: LegacyResult, data: unknown): RequestResult => ({
   success: isDone(legacy),
   msg: legacy.msg,
@@ -45,7 +45,7 @@ export const fromLegacy = (legacy: LegacyResult, data: unknown): RequestResult =
   data,
 });
 
-/** Answers that the record lacks one of these fields, or nothing when it has them all. */
+/** A refusal if the record lacks one of these fields; otherwise undefined. */
 export function lacking(record: ServerRecord, fields: Record<string, string>): RequestResult | undefined {
   const missing = Object.keys(fields).find((field) => !record[field]);
   return missing ? { success: false, msg: fields[missing]!, data: undefined } : undefined;

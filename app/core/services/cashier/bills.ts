@@ -10,7 +10,7 @@ import { type Callback, fromLegacy, isDone, lacking, storeOf, tell, type Told } 
 
 const callLock = (method: string, v1: object) => invokeV3Java(`miraBillsCheckoutService.${method}`, { v1 });
 
-/** Locks or releases a bill. Success is called back; a failure is shown. */
+/** Locks or releases a bill. After a success the callback is called; a failure is shown to the user. */
 async function lock(
   method: string,
   v1: object,
@@ -41,8 +41,8 @@ export const cancelPos = (bill_id: string, callback?: Callback<true>, depot_id?:
   lock('CheckOutCancel', { bill_id, depot_id: storeOf(depot_id) }, '取消收银失败', callback);
 
 /**
- * Locks a bill for checkout. Where nobody knows whether it is locked, colleagues would wait for nothing: it is released, and
- * that is awaited, for a late release would undo the next lock.
+ * Locks a bill for checkout. If no answer comes, the bill may be locked, and colleagues would wait for it in vain, so
+ * it is released. The release is awaited, as a late one would undo the next lock.
  */
 export function openPos(bill_id: string, callback?: Callback<true>, depot_id?: string): Promise<boolean> {
   const bill = { bill_id, depot_id: storeOf(depot_id) };
@@ -50,7 +50,10 @@ export function openPos(bill_id: string, callback?: Callback<true>, depot_id?: s
   return lock('CheckOutUpdateLock', { ...bill, bill_lock: 1 }, '锁定收银失败', callback, release);
 }
 
-/** Whether the bill is still there, by default the page's open one; the answer is its id. Without any bill nobody is called back. */
+/**
+ * Asks whether a bill still exists, by default the page's open one; the answer is its id. If there is no bill to ask
+ * about, the callback isn't called.
+ */
 export function isOrderExit(bill_id?: string | null, callback?: Told<string>, depot_id?: string): Promise<RequestResult<string>>;
 export function isOrderExit(callback: Told<string>, depot_id?: string): Promise<RequestResult<string>>;
 export async function isOrderExit(
@@ -66,7 +69,7 @@ export async function isOrderExit(
   return tell(fromLegacy(legacy, bill_id), '验证单据是否存在失败', callback);
 }
 
-/** The bill's lines; null after a failure, which `fail` is told or which is shown. */
+/** The bill's lines; null after a failure. The reason goes to `fail`, or is shown to the user. */
 export async function getBillSkus(
   bill_id: string,
   callback?: Callback<ServerRecord[]>,
@@ -100,7 +103,7 @@ export function CheckOutCheckInfo(record: ServerRecord, callback?: Callback<Requ
   );
 }
 
-/** Notes the user who served the customer of a bill: needs `bill_id`, `user_id` and `department_id`. */
+/** Records who served the customer of a bill. Needs `bill_id`, `user_id` and `department_id`. */
 export const saveFcUserOrder = (record: ServerRecord, callback?: Callback<RequestResult>): Promise<RequestResult> =>
   sendComplete(
     record,
@@ -109,7 +112,7 @@ export const saveFcUserOrder = (record: ServerRecord, callback?: Callback<Reques
     callback,
   );
 
-/** A member's record. A failure is not shown: the callback gets false and why. */
+/** A member's record. A failure isn't shown: the callback gets false and the reason. */
 export async function getVipInfoByVipId(vip_id: string, callback?: Told<ServerRecord>): Promise<RequestResult<ServerRecord>> {
   const legacy = await invokeOld('B9W3', { vip_id });
   const member = getJson(legacy.obj);

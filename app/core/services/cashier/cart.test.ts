@@ -3,7 +3,7 @@ import '../../ui/fixture';
 import { expect, test } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
-/** Goods that the clerk's store has, and a style with a choice of sizes. */
+/** Two SKUs that the clerk's store has in stock. */
 function goods({ backoffice: { db } }: TestPhone) {
   const shelf = db.stock.filter(({ storeId, free }) => storeId === '101' && free > 3);
   const [first, second] = shelf.map(({ skuId }) => db.skus.find(({ id }) => id === skuId)!);
@@ -12,7 +12,7 @@ function goods({ backoffice: { db } }: TestPhone) {
 
 const openBill = ({ backoffice: { db } }: TestPhone) => db.bills.find(({ state }) => state === 'open')!;
 
-/** Answers the pop-up that asks for a SKU, as the person would. */
+/** Answers the pop-up in which the clerk chooses a SKU. */
 const chooseSku = (page: Frame, clothing_id: string, nums: number) =>
   page.evaluate(
     (data) => {
@@ -37,7 +37,7 @@ test('a store has one open bill a mode, and the phone remembers it', async ({ ph
   expect(phone.requests('B474').map(({ makeup }) => makeup)).toEqual(['0', '0', '2']);
   expect(await cart.evaluate(() => JSON.parse(device.store.get('PosBillID')!))).toEqual({ '101_0': sale, '101_2': presale });
 
-  // Another page knows it from the phone; head office has none.
+  // The other page reads the bill from the phone's store. Users of head office have no open bill.
   const other = await phone.open('html/trial/hello', { user: 'manager' });
   expect(await other.evaluate(() => core.getPosBillID())).toBe(sale);
   const office = await phone.open('html/trial/hello', { user: 'office' });
@@ -99,7 +99,7 @@ test('goods whose bill was settled meanwhile land on the new one, with their cod
   const cart = await phone.open('html/trial/hello');
   const old = await cart.evaluate(() => core.getPosBillID());
   phone.answer('B474', ({ db }) => {
-    // The first answer still names the bill that a colleague settles at this moment.
+    // The first answer still names the old bill, which a colleague settles at this moment.
     const isFirst = phone.requests('B474').length === 2;
     if (isFirst) openBill(phone).state = 'settled';
     else if (!openBill(phone)) db.bills.push({ ...db.bills.find(({ id }) => id === old)!, id: 'new', state: 'open', lines: [] });

@@ -7,39 +7,39 @@ import { getPosBillID, pageStore } from './openBill';
 import { readCode, registerCode, registerOnOpenBill } from '../goods/codes';
 import { style } from '../goods/styles';
 
-/** What a sale needs besides the goods. */
+/** The conditions of a sale, besides the goods. */
 interface Terms {
-  /** 1: a gift. */
+  /** 1: the goods are a gift. */
   free?: number | string;
-  /** The floor, or counter group, where the goods were bought. */
+  /** The floor or counter group where the customer bought the goods. */
   location_id?: string;
   department_id?: string;
 }
 
 interface SkuOptions extends Terms {
   style_id?: string;
-  /** The version and the colour that the person has in front of her: the picker begins with them. */
+  /** The version and colour that the page shows, which the picker lists first. */
   stylever_id?: string;
   color_id?: string;
-  /** The quantity to begin with. */
+  /** The quantity that the picker shows at first. */
   num?: number | string;
-  /** Versions, colours and sizes, where the page has them already. */
+  /** The versions, colours and sizes, if the page has loaded them already. */
   datas?: { stylevers: ServerRecord[]; colors: ServerRecord[]; sizes: ServerRecord[]; stocks?: ServerRecord[] };
 }
 
 type Chosen = { clothing_id: string; nums: number } | string;
-/** Gets what was done; or false, for a style its id, and why it failed. */
+/** Called with the result; or with false, for a style also its id, and the reason. */
 type Told<T> = ((value: T | false, detail?: any, msg?: string) => unknown) | null;
 
 /**
- * The line that was added; false after a failure that is told or shown, null when no answer came and the line may be there
- * all the same, undefined when the person chose nothing.
+ * The line that was added. False: failed, and the user or callback has been told. Null: no answer came, so the line may
+ * have been added. Undefined: the user has cancelled.
  */
 type Added = Promise<ServerRecord | false | null | undefined>;
 
 const quantityOf = (value: unknown) => Math.max(1, VekApi.isNumber(value) ? VekApi.getFloatValue(Number(value)) : 1);
 
-/** Versions, colours and sizes of a style, or why there are none. */
+/** The versions, colours and sizes of a style, or the reason why there are none. */
 async function loadSkus({ style_id, department_id }: SkuOptions): Promise<Required<SkuOptions>['datas'] | string> {
   let result!: RequestResult;
   const info = await style.getInfoByStyleID(style_id!, department_id ?? '', (_, answered) => {
@@ -50,7 +50,7 @@ async function loadSkus({ style_id, department_id }: SkuOptions): Promise<Requir
   return isWhole ? { ...info, stocks: [] } : '加载商品颜色尺码信息失败';
 }
 
-/** The picker marks the first of a list. */
+/** Moves the row with this id to the front, because the picker marks the first row as chosen. */
 const beginningWith = (id: string | undefined, field: string, rows: ServerRecord[]): ServerRecord[] => {
   const isWanted = (row: ServerRecord) => String(VekApi.getVal(row, field, '1') ?? '') === id;
   return id ? [...rows.filter(isWanted), ...rows.filter((row) => !isWanted(row))] : rows;
@@ -70,7 +70,7 @@ async function askForSku(options: SkuOptions): Promise<Chosen | { failure: strin
 
 const isFailure = (chosen: unknown): chosen is { failure: string } => VekApi.isObject(chosen) && 'failure' in chosen;
 
-/** Lets the person choose colour, size and quantity of a style. */
+/** Lets the user choose colour, size and quantity of a style. */
 export async function chooseClothing(options: SkuOptions, callback?: Told<Chosen>): Promise<Chosen | false | undefined> {
   const chosen = await askForSku(options ?? {});
   if (isFailure(chosen)) {
@@ -81,7 +81,7 @@ export async function chooseClothing(options: SkuOptions, callback?: Told<Chosen
   return chosen;
 }
 
-/** The same, and what was chosen goes on the open bill. */
+/** Like `chooseClothing`, and adds the chosen goods to the open bill. */
 export async function chooseClothingToPos(
   options: SkuOptions,
   callback?: Told<ServerRecord>,
@@ -116,12 +116,12 @@ interface Goods extends Terms {
   clothing_id: string;
   /** The code that the line keeps in place of the SKU's id. */
   code?: string;
-  /** The code that the SKU was found by, which is noted on the bill. */
+  /** The code by which the SKU was found, which is recorded on the bill. */
   foundBy?: string;
   nums: unknown;
 }
 
-/** Undefined: the bill is no longer open. */
+/** Adds a line to a bill; undefined when the bill is no longer open. */
 async function addLine(bill_id: string, goods: Goods): Promise<ServerRecord | undefined | false | null> {
   const { clothing_id, code, foundBy, nums, free, location_id, department_id } = goods;
   if (foundBy) registerCode(bill_id, foundBy, clothing_id);
@@ -145,7 +145,7 @@ async function addLine(bill_id: string, goods: Goods): Promise<ServerRecord | un
   );
   if (String(status) === '1') return obj || undefined;
   const isAboutReturn = msg?.includes('按单退换货不允许修改数量，');
-  // A colleague may have the bill at the checkout, or its customer is paying.
+  // The message may say that a colleague is checking out the bill, or that the customer is paying.
   const refusal = ['添加商品到购物车失败', msg].filter(Boolean).join('：');
   void VekApiUI.showToast(isAboutReturn ? msg : isLost ? '没有收到答复，请核对购物车' : refusal);
   return isLost ? null : false;
@@ -173,9 +173,9 @@ async function add(goods: Goods, bill_id: string | undefined, callback: Told<Ser
 }
 
 /**
- * Adds goods to the open bill: a SKU, or what a typed or scanned code stands for. For a style the person chooses colour
- * and size first. The callback gets the new line and the SKU; false, the style and the reason when its SKUs can't be
- * chosen. Any other failure is shown and not called back.
+ * Adds goods to the open bill, by a SKU's id or by a typed or scanned code. For a style the user first chooses colour
+ * and size. The callback gets the new line and the SKU; if the SKUs of a style can't be loaded, it gets false, the
+ * style and the reason. Any other failure is shown to the user, and the callback isn't called.
  */
 export async function addPosSku(
   clothing_id: string,

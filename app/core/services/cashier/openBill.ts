@@ -8,19 +8,19 @@ import { isStoreUser } from '../session/session';
 
 type Callback<T> = ((value: T) => unknown) | null;
 
-/** 0 a sale, 1 the entry of a past sale, 2 a presale without stock. A page is told its own as the parameter `makeup`. */
+/** 0 a sale, 1 the later entry of a past sale, 2 a presale without stock. A page gets its mode as the parameter `makeup`. */
 type CashierMode = '0' | '1' | '2' | 0 | 1 | 2;
 
-/** The store that the page works for: the one that it has chosen, else the user's own. */
+/** The store for which the page works: the one that was chosen there, or else the user's own. */
 export const pageStore = (): string => String(VekApi.data('department_id') || VekApi.getLoginUser().DEPARTID || '');
 
-/** The open bills that this phone knows, by store and mode. */
+/** The ids of the open bills that this phone knows, by store and mode. */
 const keptBills = (): Record<string, string> => VekApi.getJson(VekApi.storage('PosBillID'));
 
 /**
- * The open bill of the page's store. A known one is taken without asking the server, unless `refresh` is true. Only
- * users of a store have one: others, and who gets none after a failure, aren't called back. The failure is shown, or told
- * to `failed`.
+ * The id of the open bill of the page's store. A known bill is returned without asking the server, unless `refresh` is
+ * true. Only users of a store have an open bill; for others, and after a failure, the callback isn't called. The reason
+ * of a failure goes to `failed`, by default as a toast.
  */
 export async function getPosBillID(
   callback?: Callback<string>,
@@ -51,12 +51,12 @@ async function askForBill(depot_id: string, makeup: string, failed: (reason: str
     return undefined;
   }
   VekApi.storage('PosBillID', JSON.stringify({ ...keptBills(), [`${depot_id}_${makeup}`]: id }));
-  // The person may have gone on to another store while the server was asked.
+  // The user may have changed to another store during the request.
   if (depot_id === pageStore()) VekApi.data('bill_id', String(id));
   return String(id);
 }
 
-/** A bill's header. After a failure, which is shown, the callback is called without one. */
+/** The header of a bill. After a failure, which is shown to the user, the callback is called without a header. */
 export async function getBillInfo(
   bill_id: string,
   callback?: ((bill?: ServerRecord) => unknown) | null,
@@ -72,7 +72,7 @@ export async function getBillInfo(
 
 type PayTypes = ((rows: ServerRecord[] | false, msg?: string) => unknown) | null;
 
-/** The store's pay types, with what each takes of the open bill in `SUMS`. */
+/** The store's pay types. Their `SUMS` tell how much of the open bill is paid by each. */
 const payTypesOf =
   (service: string, bill_makeup: 0 | 2) =>
   async (callback?: PayTypes, bill_type?: string | number): Promise<ServerRecord[] | false> => {

@@ -11,24 +11,30 @@ const uses = ['PC', 'MAKEUP', 'MOBILE', 'PRESALE', 'VIP_PURSE'];
 interface PayTypeChoice {
   PAY_TYPE: string;
   PAY_TYPE_NAME: string;
-  /** 1: preselected. */
+  /** 1: this pay type is chosen at first. */
   DEFAULT: number;
   ORDER: number;
 }
 
 interface PayTypeOptions {
-  /** What is paid: MOBILE a sale in this app (default), MAKEUP a past sale, PC, PRESALE, VIP_PURSE a wallet top-up. */
+  /**
+   * What the customer pays for: MOBILE a sale in this app (default), MAKEUP a past sale, PC a sale at the till, PRESALE
+   * a presale, VIP_PURSE a wallet top-up.
+   */
   type?: string;
   title?: string;
   msg?: string;
   amount?: number | string;
-  /** Choices in place of those that the store offers. */
+  /** The choices in place of the store's own pay types. */
   paytypes?: PayTypeChoice[];
 }
 
 type Callback<T> = ((value: T) => unknown) | null;
 
-/** The pay types of a store, by its code, or of the user's own; none after a failure. Undefined when the store is not known. */
+/**
+ * The pay types of a store, found by its code, or of the user's own store; empty after a failure. Undefined when the
+ * store's record could not be loaded.
+ */
 export async function getDepotPayType(
   depot_code?: string | Callback<ServerRecord[]>,
   callback?: Callback<ServerRecord[]>,
@@ -56,7 +62,7 @@ async function offeredFor(use: string): Promise<PayTypeChoice[] | undefined> {
     .sort((one, other) => one.ORDER - other.ORDER);
 }
 
-/** Asks how something is paid. */
+/** Lets the user choose how the customer pays. */
 export async function toChoosePayTypes(
   options?: PayTypeOptions | Callback<PayTypeChoice>,
   callback?: Callback<PayTypeChoice>,

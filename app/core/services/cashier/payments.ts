@@ -4,13 +4,13 @@ import type { RequestResult } from '../../runtime/types';
 import { loader } from '../../ui/loader';
 import { give, type Given, storeOf, tell, type Told, withVerdict } from './answers';
 
-/** Starts a payment by QR code; the id is that of the payment record. */
+/** Starts a payment by QR code. `p0670_id` is the id of the payment record. */
 export async function getQrPayCode(p0670_id: string, callback?: Given<any>): Promise<RequestResult> {
   loader.show();
   return give(await invoke('Vek.Q71.API/Q71_Mobile_QRCODE_PreCreate', { p0670_id }), callback);
 }
 
-/** Asks whether that payment was made. */
+/** Asks whether a payment by QR code was made. */
 export async function checkQrPay(p0670_id: string, callback?: Given<any>): Promise<RequestResult> {
   loader.show();
   return give(await invoke('Vek.Q71.API/Q71_Mobile_QRCODE_Pay', { p0670_id }), callback);
@@ -24,8 +24,8 @@ export async function cancelWZF(bill_id: string, callback?: Told<never>, depot_i
 }
 
 /**
- * How an unfinished payment stands: 2 paid, 1 paying, 0 waiting. The second value is false when nobody could say: the
- * customer may be paying at this moment, so don't cancel the payment then.
+ * The state of an unfinished payment: 2 paid, 1 paying, 0 waiting. The second value is false when the state is unknown.
+ * The customer may then be paying at this moment, so don't cancel the payment.
  */
 export async function checkPayExceptionStatus(
   p0670_id: string,

@@ -10,7 +10,7 @@ import { getDepotInfo } from '../stores/stores';
 
 type StoresCallback = ((stores: ServerRecord[] | false, result?: RequestResult) => unknown) | null;
 
-/** The stores that may be recorded as the seller of a store's bills; false after a failure. */
+/** The stores that may be recorded as the seller of this store's bills; false after a failure. */
 export async function getSaleDepots(
   depot_id?: string | StoresCallback,
   callback?: StoresCallback,
@@ -28,7 +28,7 @@ export async function getSaleDepots(
   return stores;
 }
 
-/** Records which store sells a bill. Success is called back; a failure is shown. */
+/** Records which store is the seller of a bill. After a success the callback is called; a failure is shown to the user. */
 export async function updateBillSaleDepot(
   bill_id: string,
   s_department_id: string,
@@ -44,9 +44,9 @@ export async function updateBillSaleDepot(
 }
 
 /**
- * Finds out which store sells a bill: the one that its header names, else the page's own. The header's field is empty or
- * 0 when the own store was chosen, and missing when nobody has chosen yet. The callback gets the store's record; without
- * one the window's header shows its name.
+ * Finds the store that is the seller of a bill: the one in the bill's header, or else the page's own. In the header the
+ * field is empty or 0 if the own store was chosen, and missing if no store has been chosen yet. The callback gets the
+ * store's record; without a callback the window's header shows the store's name.
  */
 export async function setRightTopBillSaleDepotInfo(
   bill?: ServerRecord | null,

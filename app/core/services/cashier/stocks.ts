@@ -9,18 +9,18 @@ import { type Callback, give, type Given, storeOf, tell, type Told } from './ans
 import { getChannelID } from './store';
 
 interface Stock {
-  /** Available in the store. */
+  /** The pieces in the store that can still be sold. */
   ava_nums?: any;
   ava_nums_txt?: string;
-  /** In the store. */
+  /** All pieces in the store. */
   nums?: any;
   nums_txt?: string;
-  /** Over all channels. */
+  /** The pieces over all channels. */
   organ_nums?: any;
   organ_nums_txt?: string;
 }
 
-/** The server's rows. `getStock` finds what is said of one SKU. */
+/** The server's rows. `getStock` finds the stock of one SKU. */
 type StockList = ServerRecord[] & { getStock(sku: string): Stock | undefined; sum?: any };
 
 function stockList(rows: unknown, read: (row: ServerRecord) => Stock): StockList {
@@ -32,13 +32,13 @@ function stockList(rows: unknown, read: (row: ServerRecord) => Stock): StockList
 const storeStock = (ava_nums: any, nums: any): Stock => ({ ava_nums, ava_nums_txt: '可配库存', nums, nums_txt: '目前库存' });
 const channelStock = (organ_nums: any): Stock => ({ organ_nums, organ_nums_txt: '全渠道库存' });
 
-/** The SKU ids as one text; empty when there are none. */
+/** The SKU ids as one text, joined with ","; empty when there are none. */
 function joined(skus: unknown): string {
   if (typeof skus === 'string') return skus;
   return isArray(skus) ? skus.filter((sku) => sku && typeof sku === 'string').join() : '';
 }
 
-/** One row is wanted for each SKU, however many there are. */
+/** The query for the stock of these SKUs. Its page must be large enough for one row for each SKU. */
 const stockQuery = (skus: string, key: string, value: unknown) => ({
   v1: {
     pageSize: Math.max(100, skus.split(',').length),
@@ -48,7 +48,7 @@ const stockQuery = (skus: string, key: string, value: unknown) => ({
   },
 });
 
-/** Stock of SKUs in a store: a list of ids, or a text that joins them with ",". Undefined without any id. */
+/** The stock of SKUs in a store. `skus` is a list of ids, or a text that joins them with ",". Undefined without any id. */
 export async function getStocks(
   skus: string | string[],
   callback?: Callback<StockList>,
@@ -87,7 +87,7 @@ export async function getChannelStocks(
   return list;
 }
 
-/** Stock of all lines of a bill. */
+/** The stock of the goods in all lines of a bill. */
 export async function getBillStocks(
   bill_id: string,
   depot_id?: string | Given<StockList>,
@@ -118,7 +118,7 @@ export function checkOutStock(bill_id: string, callback?: Told, department_id?: 
   return checkStock(invoke(method, { department_id: storeOf(department_id), bill_id }), callback);
 }
 
-/** Checks the bill's stock before checkout. `ISOAGAN_SEND` 1 or 2 in the answer asks for delivery data. */
+/** Checks the bill's stock before checkout. If `ISOAGAN_SEND` in the answer is 1 or 2, delivery data must be entered. */
 export function checkOutStockJava(
   bill_id: string,
   callback?: Told,

@@ -27,7 +27,7 @@ export async function getDepotInfo(
   return store;
 }
 
-/** The store's id for stock over all channels: 0 when it has none, an empty text after a failure. */
+/** The id under which the store's stock over all channels is found; 0 when the store has none, "" after a failure. */
 export async function getChannelID(
   depot_id?: string | Callback<number | ''>,
   callback?: Callback<number | ''>,
@@ -39,7 +39,10 @@ export async function getChannelID(
   return id;
 }
 
-/** The buttons of the store's cashier that show and those that are hidden. `type`: "0" cashier, "1" make-up entry. */
+/**
+ * The visible and the hidden buttons of the store's cashier page. `type`: "0" for sales, "1" for the later entry of
+ * past sales.
+ */
 export async function getCashier(
   record?: ServerRecord | ((shown: any, hidden?: ServerRecord[]) => unknown) | null,
   callback?: ((shown: any, hidden?: ServerRecord[]) => unknown) | null,

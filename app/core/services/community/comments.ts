@@ -4,7 +4,7 @@ import { VekApi } from '../../runtime/VekApi';
 import { VekApiUI } from '../../ui/VekApiUI';
 
 type Fields = Record<string, any>;
-/** Undefined when the fields were refused, which is shown. */
+/** Undefined when the fields were wrong, which the user has been shown. */
 type Answer = Promise<RequestResult | undefined>;
 
 const author = () => {
@@ -18,12 +18,11 @@ const isWithin = (value: unknown, least: number, most: number) => {
 };
 
 /**
- * What staff do with a piece of content: read, praise, share and comment on it. `type` says what `ref_id` is the id of:
- * 0 store activity, 1 comment, 2 article, 3 forum post, 4 sales contest, 5 live stream, 6 learning material or answer,
- * 8 feedback.
+ * Reading, praising, sharing and commenting on content. `type` tells to what `ref_id` belongs: 0 store activity, 1
+ * comment, 2 article, 3 forum post, 4 sales contest, 5 live stream, 6 learning material or answer, 8 feedback.
  */
 export const common = {
-  /** Remembers what the page's comments are about, when the record names it, and gives a copy of it. */
+  /** Keeps the target of the page's comments if `fields` name one, and returns a copy of the kept fields. */
   queryParams(fields?: Fields): Fields {
     if (VekApi.getVal(fields, 'ref_id', '1')) VekApi.data('_common_queryparams_', { ...fields });
     return { ...VekApi.data('_common_queryparams_') };
@@ -35,7 +34,7 @@ export const common = {
     return isKnown;
   },
 
-  /** Notes what the user did. `log_type`: -1 delete, 0 read, 1 praise, 2 share, 3 comment, 4 buy. */
+  /** Records what the user did. `log_type`: -1 delete, 0 read, 1 praise, 2 share, 3 comment, 4 buy. */
   async addLog(fields: Fields, callback?: Complete): Answer {
     const { USERID, USERNAME } = VekApi.getLoginUser();
     const log = VekApi.extend({ user_id: USERID, user_name: USERNAME, log_type: '', source: '0', type: '', ref_id: '' }, fields);
@@ -46,7 +45,7 @@ export const common = {
     return common.checkType(log.type) ? VekApi.invoke('MiraBrelService.Common.AddLogService', log, callback) : undefined;
   },
 
-  /** Saves a comment, or with `comment_type` "1" a praise and "2" a share. `attach` is the JSON text of its files. */
+  /** Saves a comment; with `comment_type` "1" a praise, with "2" a share. `attach` is the JSON text of the attached files. */
   async addComment(fields: Fields, callback?: Complete): Answer {
     return send(
       'comment.SaveCommentService',
@@ -74,7 +73,7 @@ export const common = {
     return isAbout(fields) ? common.addLog({ ...fields, log_type: '0' }, callback) : undefined;
   },
 
-  /** The comments of a target, a page of them with `pageIndex` and `pageSize`. */
+  /** The comments on a target; with `pageIndex` and `pageSize` one page of them. */
   async getComments(fields: Fields, callback?: Complete): Answer {
     return send(
       'comment.QueryCommentListService',
@@ -92,13 +91,13 @@ export const common = {
     );
   },
 
-  /** How many read, praised, shared and commented, and in `is_praised` whether the user praised it. */
+  /** How often a target was read, praised, shared and commented on. `is_praised` tells whether the user has praised it. */
   async getSummary(fields: Fields, callback?: Complete): Answer {
     const request = VekApi.extend({ user_id: VekApi.getLoginUser().USERID, type: '0', ref_id: '' }, fields);
     return isAbout(request) ? VekApi.invoke('MiraBrelService.Common.QueryCommonSummaryService', request, callback) : undefined;
   },
 
-  /** Notes a request on which money or goods depend. `state`: -1 before it is sent, 1 done, 0 failed. */
+  /** Records a request that moves money or goods. `state`: -1 before the request is sent, 1 done, 0 failed. */
   addRequestLogService(fields: Fields, callback?: Complete): Promise<RequestResult> {
     const log = {
       user_id: VekApi.getLoginUser().USERID,
@@ -113,7 +112,7 @@ export const common = {
   },
 };
 
-/** Whether the fields say what they are about. */
+/** Whether the fields name their target. If not, the user is shown an error. */
 function isAbout({ type = '', ref_id }: Fields): boolean {
   if (!common.checkType(type)) return false;
   if (!ref_id) VekApiUI.error('参数ref_id不能为空', { success: false });
@@ -127,7 +126,7 @@ async function send(service: string, defaults: Fields, fields: Fields, callback?
 
 /** The activities of the stores. */
 export const activity = {
-  /** `select_type`: 1 running, 2 ended, 3 all. */
+  /** The list of activities. `select_type`: 1 running, 2 ended, 3 all. */
   getList(fields: Fields, callback?: Complete): Promise<RequestResult> {
     const { USERID } = VekApi.getLoginUser();
     const query = { depot_id: '', select_type: '1', beg_date: '', end_date: '', pageIndex: 1, pageSize: 15, user_id: USERID };
@@ -137,7 +136,7 @@ export const activity = {
   addComment: (fields: Fields, callback?: Complete): Answer =>
     common.addComment(VekApi.extend({ type: '0' }, { ...fields, comment_type: '0' }), callback),
 
-  /** `type` "0" praises the activity, "1" one of its comments. */
+  /** Praises an activity with `type` "0", or one of its comments with "1". */
   addPraise: (fields: Fields, callback?: Complete): Answer => common.addComment({ ...fields, comment_type: '1' }, callback),
 
   addRead: ({ ref_id }: Fields, callback?: Complete): Answer => common.addLog({ ref_id, log_type: '0', type: '0' }, callback),

@@ -6,16 +6,19 @@ import { thisPage } from '../../ui/events';
 import { VekApiUI } from '../../ui/VekApiUI';
 
 interface GoldClaim {
-  /** What was done: 1006 read a notice, 1007 enrolled members, 1008 took members over, 1009 tagged a member, … */
+  /** What the user did: 1006 read a notice, 1007 enrolled members, 1008 took members over, 1009 tagged a member, … */
   type: string | number;
   sub_type?: string | number;
-  /** The article or member it was done for. */
+  /** The id of the article or member concerned. */
   ref_id?: string;
-  /** False: what was earned isn't shown. */
+  /** False: the earned gold isn't shown to the user. */
   showPopWin?: boolean;
 }
 
-/** Shows over the whole window what the user has earned, and ends when he has seen it. Pages that show his gold read it anew. */
+/**
+ * Shows the gold that the user has earned over the whole window. The promise settles when the user has closed that
+ * page. Pages that show the user's gold read it anew.
+ */
 export function showGoldAward(earned: string | number, page = 'html/common/gold_award'): Promise<unknown> {
   VekApiUI.sendEvent('backGole');
   const name = `${thisPage().wName}_${page.split('/').at(-1)}`;
@@ -23,8 +26,8 @@ export function showGoldAward(earned: string | number, page = 'html/common/gold_
 }
 
 /**
- * Claims the gold for something that the user did, and shows what was earned. With a callback a refusal stays silent:
- * most claims are made on the side, and the reward may have been taken before.
+ * Claims gold for something that the user did, and shows how much was earned. With a callback a refusal isn't shown:
+ * most claims run in the background, and the user may have had this reward before.
  */
 export async function getGoldreward(
   fields: GoldClaim,

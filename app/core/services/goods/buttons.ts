@@ -3,11 +3,11 @@ import { answer } from '../../runtime/callbacks';
 import { getVekGrideHtml, type GridItem } from '../../ui/widgets/grid';
 import { mayManage } from '../session/session';
 
-/** What shared scripts register for all pages, as `Brel._d_`. */
+/** Lists that shared scripts register for all pages, as `Brel._d_`. */
 export const registries: {
   /** The buttons of a goods row, for store managers and for clerks. */
   style_opbtns?: { items: GridItem[]; store: GridItem[]; clerk: GridItem[] };
-  /** Those of the user as markup. A page that outlives a login empties it. */
+  /** The current user's buttons as markup. A page that stays open after a new login must empty this field. */
   StyleOpBtnsHtml?: Markup | '';
   [name: string]: any;
 } = {};
@@ -16,12 +16,13 @@ async function drawStyleOpBtns(): Promise<Markup> {
   const isManager = await mayManage();
   const items = registries.style_opbtns?.[isManager ? 'store' : 'clerk'] ?? [];
   const markup = getVekGrideHtml({ col: 4, items, tap: 'onStyleOpClick' });
-  // A manager whose roles could not be read is no clerk for as long as the page lives.
+  // If the roles could not be read, the buttons aren't kept: a manager would otherwise see the clerk's buttons until
+  // the page closes.
   if (isManager !== undefined) registries.StyleOpBtnsHtml = markup;
   return markup;
 }
 
-/** The buttons that the user has in a goods row, as tiles. A tap runs the page's `onStyleOpClick`. */
+/** The user's buttons in a row of goods, as tiles. A tap on one calls the page's `onStyleOpClick`. */
 export async function getStyleOpBtns(callback?: ((markup: Markup) => unknown) | null): Promise<Markup> {
   const { StyleOpBtnsHtml: kept } = registries;
   const markup = kept && String(kept) ? kept : await drawStyleOpBtns();

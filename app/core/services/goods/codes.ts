@@ -3,9 +3,9 @@ import { VekApi } from '../../runtime/VekApi';
 import { VekApiUI } from '../../ui/VekApiUI';
 import { getPosBillID } from '../cashier/openBill';
 
-/** What a typed or scanned code means. */
+/** The meaning of a typed or scanned code. */
 interface CodeMeaning {
-  /** The SKU or the style; "" when nobody knows the code. */
+  /** The id of the SKU or style; "" when the code is unknown. */
   id: string;
   /** 0 a SKU, 1 a style. */
   type: 0 | 1 | '';
@@ -14,7 +14,7 @@ interface CodeMeaning {
 
 const known = new Map<string, CodeMeaning>();
 
-/** Asks the server once for each code that it knows. A refusal ends in its message alone. */
+/** Asks the server for a code's meaning, once for each known code. After a refusal there is only the server's message. */
 export async function readCode(code: string): Promise<CodeMeaning | { refused: string }> {
   const found = known.get(code);
   if (found) return found;
@@ -24,16 +24,22 @@ export async function readCode(code: string): Promise<CodeMeaning | { refused: s
   const id = String(VekApi.getVal(record, 'V_STYLE_ID', '1') ?? '');
   const type = { 0: 0, 1: 1 }[String(VekApi.getVal(record, 'V_TYPE', '1'))] as 0 | 1 | undefined;
   const meaning = { id, type: type ?? '' } as const;
-  // What a scanner has found out comes again by its id.
+  // A page that got the id from a scanner looks up that id next, so it is kept too.
   if (id) known.set(code, meaning).set(id, meaning);
   return { ...meaning, msg };
 }
 
-/** Notes on a bill which code its goods were added by: single pieces carry codes of their own. Nobody waits for it. */
+/**
+ * Records on a bill by which code its goods were added, as single pieces may have codes of their own. The call doesn't
+ * wait for an answer.
+ */
 export const registerCode = (bill_id: string, barcode: string, clothing_id: string): void =>
   void VekApi.invokeOld('BC8G', { bill_id, barcode, clothing_id, returned: 0 });
 
-/** The same for the bill that is open. It may have been settled on another phone meanwhile, so the server says which one. */
+/**
+ * Records the code on the open bill. The server is asked for that bill, because the known one may have been settled on
+ * another phone.
+ */
 export const registerOnOpenBill = (code: string, id: string): void =>
   void getPosBillID((bill) => registerCode(bill, code, id), true);
 

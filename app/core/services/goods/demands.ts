@@ -5,13 +5,13 @@ import { VekApi } from '../../runtime/VekApi';
 import { reasonOf, tellFailure } from '../../ui/toast';
 import { VekApiUI } from '../../ui/VekApiUI';
 
-/** One SKU that a store wants, or wants to give back. */
+/** A SKU that a store orders or wants to return. */
 interface DemandRow {
   clothing_id: string;
   num: number;
 }
 
-/** "2": goods go back. Anything else asks for more of them. */
+/** "2": the store wants to return goods. Anything else is an order for more goods. */
 type DemandKind = string | number;
 const titleOf = (kind?: DemandKind) => (String(kind) === '2' ? '退货申请' : '补货申请');
 
@@ -24,7 +24,7 @@ function send(wanted: DemandRow[] | string, kind?: DemandKind): Promise<RequestR
   });
 }
 
-/** Files a request for goods, or to give them back. Without a callback a failure is shown. */
+/** Sends a store's request for more goods, or for a return. Without a callback a failure is shown to the user. */
 export async function addDemandReturn(
   rows: DemandRow[] | string | (() => DemandRow[] | string),
   kind?: DemandKind,
@@ -41,8 +41,8 @@ export async function addDemandReturn(
 type OnApplied = ((this: Element, isSaved: boolean) => unknown) | null;
 
 /**
- * Files a request with the quantities typed into a stock table. `element` is its button, `items` selects the sizes.
- * Without a callback the sum is shown in the goods' row.
+ * Sends a request with the quantities that the user typed into a stock table. `element` is the table's button, `items`
+ * selects the cells of the sizes. Without a callback the row of the goods shows the sum.
  */
 export async function onSkuApply(element: Element, kind: DemandKind, items: string, callback?: OnApplied): Promise<void> {
   const sizes = $(element).closest('.stocks').find(items).filter('[clothing_id]').toArray();

@@ -13,7 +13,7 @@ import { recordOf } from '../../runtime/reading';
 type Fields = Record<string, any>;
 type OnFigures = ((figures: ServerRecord | false, result: RequestResult) => unknown) | null;
 
-/** Figures of one SKU, or of a whole style. */
+/** Makes a function that reads figures of one SKU or of a whole style. */
 const figuresBy =
   (service: string) =>
   async (fields: Fields, callback?: OnFigures): Promise<ServerRecord | false> => {
@@ -28,10 +28,10 @@ const figuresBy =
 const storeOf = () => VekApi.getLoginUser().DEPARTID;
 
 export const style = {
-  /** Styles have no filters of their own: each goods list brings its own. */
+  /** Does nothing: every goods list defines its own filters. */
   getFilters(): void {},
 
-  /** Makes a style one that a clerk is to recommend, with `status` "0", or no longer, with "-1". */
+  /** Sets which styles a clerk should recommend: `status` "0" adds the styles, "-1" removes them. */
   setStyleMain(fields: Fields, callback?: Complete): Promise<RequestResult> {
     VekApiUI.loader.show();
     const read = (name: string) => VekApi.getVal(fields, name, true);
@@ -54,9 +54,9 @@ export const style = {
     return VekApi.invoke('MiraBrelService.clothing.DeleteMainStyleService', request, callback);
   },
 
-  /** `DEPOT_STOCK`, `DEALER_STOCK` and `NATION_STOCK`. */
+  /** Reads `DEPOT_STOCK`, `DEALER_STOCK` and `NATION_STOCK`: the stock of the store, its company and the whole country. */
   getStock: figuresBy('QueryClothingStockByStyleOrClothingService'),
-  /** `all_sale_num`, `month_sale_num` and `day_sale_num`. */
+  /** Reads the number of pieces sold: `all_sale_num`, `month_sale_num` and `day_sale_num`. */
   getSales: figuresBy('QueryClothingSaleByStyleAndClothingService'),
 
   /** Shows stock and sales of a style, by colour and size. */
@@ -80,7 +80,7 @@ export const style = {
   },
 };
 
-/** Opens a style colour's page. Ids that aren't given stand as attributes on the element. */
+/** Opens the page of a style colour. Missing ids are read from the element's attributes. */
 export function toStyleDetail(
   element: Element | JQuery | null,
   stycolver_id?: string,
@@ -101,7 +101,7 @@ export function toStyleDetail(
   });
 }
 
-/** The goods of a barcode. A failure goes to `fail` or is shown. */
+/** Finds the goods with a barcode. The reason of a failure goes to `fail`, or is shown to the user. */
 export async function getClothingByCode(
   clothing_barcode: string,
   callback?: ((goods: ServerRecord) => unknown) | null,
@@ -121,13 +121,13 @@ export async function getClothingByCode(
   return undefined;
 }
 
-/** What markup says, as plain text; the server may have escaped the markup. */
+/** The text of some markup. It is read twice, because the server may have escaped the markup. */
 function plainText(markup: string): string {
   const read = (text: string) => new DOMParser().parseFromString(text, 'text/html').body.textContent ?? '';
   return read(read(markup)).trim();
 }
 
-/** Shares a style colour as a page of the members' shop. The page finds the goods by its function `getStyleInfo`. */
+/** Shares a style colour as a page of the members' shop. The page must have a function `getStyleInfo` that finds the goods. */
 export async function doShareStyle(stycolver_id: string): Promise<void> {
   const clerk_id = getClerkID();
   if (!clerk_id) return;

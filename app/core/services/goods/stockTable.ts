@@ -14,25 +14,25 @@ import { rowsOf } from '../../runtime/reading';
 import { stock } from './styles';
 
 interface StockOptions {
-  /** The style colour whose sizes are shown. */
+  /** The id of the style colour whose sizes are shown. */
   stycolver_id?: string;
-  /** The goods' row; the table goes into its element of class "stocks". */
+  /** The row of the goods; its element of the class "stocks" gets the table. */
   el?: string | Element | JQuery;
-  /** Rows in place of those that the server has. */
+  /** Rows that are shown in place of the server's. */
   datas?: ServerRecord[];
-  /** "1": sales of a period, from `beg_date` to `end_date`. */
+  /** "1": the table shows the sales from `beg_date` to `end_date`. */
   query_type?: string | number;
   depot_id?: string;
   beg_date?: string;
   end_date?: string;
   /**
-   * Templates of a size, of the totals and of the head, in place of the page's and the common ones. In a size, an element of
-   * the class "stock-add" adds it to the open bill.
+   * The templates for a size, for the totals and for the head, in place of the page's and the common ones. In the
+   * template of a size a tap on an element of the class "stock-add" adds the size to the open bill.
    */
   tmpl?: string;
   sumtmpl?: string;
   h_html?: string;
-  /** Further fields to add up. */
+  /** More fields that are added up for the totals. */
   sumKey?: string[];
 }
 
@@ -74,7 +74,7 @@ const templates = {
 
 const numberOf = (row: ServerRecord, field: string) => VekApi.getFloatValue(VekApi.getVal(row, field, '1'));
 
-/** What the templates show of a row: a zero says less than an empty cell. */
+/** The fields of a row for the templates. A zero becomes an empty cell, which is easier to read. */
 function cells(row: ServerRecord): ServerRecord {
   const shown = Object.fromEntries(Object.entries(row).map(([field, value]) => [field, value === 0 ? '' : value]));
   const isInStock = ['kp_stock', 'mq_stock', 'qqd_stock'].some((field) => numberOf(row, field) > 0);
@@ -84,7 +84,10 @@ function cells(row: ServerRecord): ServerRecord {
 
 const channels = new Map<string, Promise<number | ''>>();
 
-/** The channel of the user's store, which all tables of a page need; after a failure the next one asks anew. */
+/**
+ * The channel of the user's store. All tables of a page need it, so it is loaded once; after a failure the next table
+ * tries again.
+ */
 function ownChannel(): Promise<number | ''> {
   const store = String(VekApi.getLoginUser().DEPARTID);
   const channel = channels.get(store) ?? getChannelID(store);
@@ -93,14 +96,14 @@ function ownChannel(): Promise<number | ''> {
   return channel;
 }
 
-/** Whether clerks may see what the supplying warehouse has. */
+/** Whether clerks may see the stock of the supplying warehouse. */
 const showsWarehouse = async () => (await keepSystemParameter('5065', VekApi.getLoginUser().DEPARTID)) === '1';
 
-/** The rows, or why there are none. */
+/** The rows, or the reason why they could not be loaded. */
 async function loadRows(options: StockOptions): Promise<ServerRecord[] | string> {
   const { stycolver_id, query_type, beg_date: begDate = '', end_date: endDate = '' } = options;
   const depotId = options.depot_id || VekApi.getLoginUser().DEPARTID;
-  // Beside the sizes, which take the server its time.
+  // Starts before the request for the sizes, which takes long, so that both run at the same time.
   const channel = ownChannel();
   const { success, msg, data } =
     String(query_type) === '1'
@@ -119,13 +122,13 @@ async function loadRows(options: StockOptions): Promise<ServerRecord[] | string>
   return rows.map((row, at) => ({ ...row, qqd_stock: stocks?.getStock(skus[at])?.organ_nums ?? '' }));
 }
 
-/** The table's cells lead on: to the open bill, and to where else a size is in stock. */
+/** Taps in the table: one adds a size to the open bill, others show where else the size is in stock. */
 function bindTaps(list: JQuery, stycolver_id?: string): void {
   const open = (name: string, title: string, params: object) =>
     VekApiUI.openWindow('base', name, { title, content: `html/style/${name}`, ...params });
   const onTap = (selector: string, act: (clothing_id: string, cell: Element) => unknown) =>
     list.find(selector).on('click', (event) => {
-      // The goods' row around the table has a tap of its own.
+      // Otherwise the tap would also count for the row of the goods around the table.
       event.stopPropagation();
       act(event.currentTarget.closest('.stock-item')?.getAttribute('clothing_id') ?? '', event.currentTarget);
     });
@@ -152,15 +155,16 @@ async function place(
   if (warehouse.length && (await showsWarehouse())) warehouse.removeClass('dn');
 }
 
-/** A clerk who reads "no data" would tell the customer that it is sold out. */
+/** A failure must not look like "no data": the clerk would tell the customer that the goods are sold out. */
 function showFailure(row: JQuery, reason: string, retry: () => unknown): void {
   const again = $('<button type="button" class="btn soft small">重试</button>').one('click', () => void retry());
   row.find('.stocks').addClass('sum-table').empty().append($('<div class="nodata failed">').text(reason).append(again));
 }
 
 /**
- * Shows a style colour's stock by size in its row, once: what has been drawn stays. With a callback nothing is drawn, and
- * it gets the rows, their totals and the markup of both. Otherwise `done` is called when the table stands.
+ * Shows the stock of a style colour by size in the row of the goods. A table that is already there stays as it is. With
+ * `callback` nothing is drawn: it gets the rows, their totals and the markup of both. Otherwise `done` is called when
+ * the table is complete.
  */
 export async function getStockHtml(
   options: StockOptions | string,

@@ -8,7 +8,7 @@ import { isArray, isFunction, isObject } from '../../runtime/values';
 import { loader } from '../../ui/loader';
 
 export const stock = {
-  /** Colours and sizes of a style in one version; takes the ids or one record with all of them. */
+  /** Reads the colours and sizes of a style in one version. The first argument may also be a record with all ids. */
   getByStyleverId(
     style_id: string | ServerRecord,
     stylever_id?: string | Complete,
@@ -21,9 +21,9 @@ export const stock = {
     return invoke(method, { style_id, stylever_id, department_id }, callback);
   },
 
-  /** Stock of a style colour, by its id or by a record with `stycolver_id`, `depot_id` and a period. */
+  /** Reads the stock of a style colour, by its id or by a record with `stycolver_id`, `depot_id` and a period. */
   async getStocks(stycolver_id: string | ServerRecord, callback?: Complete): Promise<RequestResult> {
-    // The server counts the sales of the whole period, which takes its time.
+    // The long time limit is needed because the server counts the sales of the whole period.
     const request = isObject(stycolver_id)
       ? { ...stycolver_id }
       : { stycolver_id, depot_id: '', begDate: '', endDate: '', timeout: 300_000 };
@@ -62,7 +62,7 @@ export const style = {
     return info;
   },
 
-  /** The style of a scanned SKU code; a code that the server doesn't know comes back as it is. */
+  /** The style id for a scanned SKU code. A code that the server doesn't know comes back unchanged. */
   async getInfoByClothingID(clothing_id: string, callback?: ((style_id: string, data: any) => unknown) | null): Promise<string> {
     loader.show();
     const { data } = await invoke('keloBrelService.service.clothing.ClothingIdQueryProductInfoService', { clothing_id });

@@ -3,7 +3,7 @@ import { Vek } from '../../runtime/Vek';
 
 const labels = { fontSize: 10 };
 
-/** What the chart library draws a line chart from: the lines' names, the days below them, and the lines. */
+/** The chart library's options for a line chart: the names of the lines, the days below them, and the lines themselves. */
 export const lineChart = (names: string[], days: string[], series: object[]) => ({
   color: ['#37A2DA', '#67E0E3', '#FFDB5C', '#FF9F7F', '#E062AE', '#FF9190', '#4aaff7'],
   legend: { data: names, top: 0, itemWidth: 14, itemHeight: 7 },

@@ -2,13 +2,13 @@ import { Vek } from '../../runtime/Vek';
 
 const { getFloatValue } = Vek;
 
-/** "1,234,567.89", with a unit behind it when there is one. */
+/** A number as "1,234,567.89", followed by its unit. */
 export const getNumberString = (val: unknown, unit = ''): string =>
   (getFloatValue(val) || 0).toLocaleString('en-US', { maximumFractionDigits: 2 }) + unit;
 
 /**
- * A number as reports show it: "-" when there is none. It is rounded, multiplied by `mul` and rounded again. With
- * `isformat` numbers from 10000 up are written in 万; with "1" a zero is "-" too.
+ * A number as reports show it; "-" when there is none. The number is rounded, multiplied by `mul` and rounded again.
+ * With `isformat` numbers from 10000 up are written in 万; with "1" a zero is "-" too.
  */
 export function getCommonNumber(
   val: unknown,

@@ -5,25 +5,25 @@ import { VekApi } from '../../runtime/VekApi';
 import { html, Markup } from '../../ui/html';
 import { VekApiUI } from '../../ui/VekApiUI';
 
-/** What goes into a list: markup, elements, or false when the page has drawn the rows itself. */
+/** The content for a list: markup or elements. False if the page has drawn the rows itself. */
 type Content = Markup | '' | false | null | undefined | JQuery | Element[];
 
 interface Drawing {
   rows(rows: any, paged?: any): Content;
-  /** What a first page without rows shows; `failed` when it could not be loaded. */
+  /** The content of a list without rows. `failed` is the result if the rows could not be loaded. */
   empty(failed?: RequestResult): Content;
   each?: ((row: HTMLElement) => void) | null;
 }
 
-/** The latest load of each list: the answer of an earlier one comes too late. */
+/** The latest load of each list. Answers to earlier loads are ignored. */
 const loads = new WeakMap<Element, object>();
-/** The list that was loaded or shown last: the page's one paging flag speaks of it. */
+/** The list that was loaded or shown last. The page's single paging flag is about this list. */
 let current: Element | undefined;
 
-/** A load that is under way draws nothing any more. */
+/** Makes a list ignore the answer of a load that is still under way. */
 const dropLoad = (list: Element): void => void loads.delete(list);
 
-/** Whether a list has more pages than were loaded. */
+/** Whether more pages of a list can be loaded. */
 const hasMore = (list: Element): boolean =>
   Number(list.getAttribute('pageIndex')) < Vek.getFloatValue(Vek.getVal($.data(list, 'pageResult'), 'PAGECOUNT', '1'));
 
@@ -52,7 +52,7 @@ function draw(list: Element, page: number, content: Content, drawing: Drawing, f
   $(list).append(nodes);
 }
 
-/** The first page's result stays with the list; later pages bring their rows into it. */
+/** Keeps the first page's result with the list. Later pages replace the rows in this result. */
 function keep(list: Element, page: number, paged: any, rows: any): any {
   const first = page > 1 && $.data(list, 'pageResult');
   const kept = Vek.isObject(first) ? Object.assign(first, { PAGEINDEX: page, data: rows }) : paged;
@@ -62,7 +62,7 @@ function keep(list: Element, page: number, paged: any, rows: any): any {
   return kept;
 }
 
-/** Loads one page of a list and draws it. Undefined when another load of the list has taken its place. */
+/** Loads one page of a list and draws it. Undefined if another load of the same list has begun meanwhile. */
 async function loadPage(
   list: Element,
   page: number,
@@ -88,9 +88,9 @@ async function loadPage(
 const failureOf = (result: RequestResult): string => result.error || result.msg || '查询数据失败';
 
 /**
- * Loads one page of a list and draws it; `list` is the short way to a whole list. The page puts its paging into `datas`
- * and turns the rows into markup in `itemHtmlCall`. Rows at hand go in as `listData`, and `loader_call` may ask in
- * another way than `invoke` does.
+ * Loads one page of a list and draws it; to show a whole list, `list` is simpler. The caller puts the paging into
+ * `datas` and turns the rows into markup in `itemHtmlCall`. Pass rows that are known already as `listData`.
+ * `loader_call` sends the request in another way than `invoke`.
  */
 export async function doGetListData(
   el: string | Element | JQuery,
@@ -134,8 +134,8 @@ export async function doGetListData(
 }
 
 /**
- * Loads a tab's list when the tab is shown: always for the tab that is marked as chosen, otherwise when nothing was
- * loaded yet.
+ * Loads the list of a tab that is shown: always if the tab `zhxtab` is marked as chosen, otherwise only if the list has
+ * never been loaded.
  */
 export function checkLoadData(
   list: string | Element | JQuery,
@@ -155,7 +155,7 @@ export function checkLoadData(
   if (!isLoaded) call(list);
 }
 
-/** The lists are loaded again when their tabs are shown next. */
+/** Makes the lists load again the next time their tabs are shown. */
 export function clearVekLoadData(list: string | Element | Element[] | JQuery): void {
   $(list as Element[]).removeData('pageResult');
 }

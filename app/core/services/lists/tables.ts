@@ -4,7 +4,7 @@ import { readNumber, typedNumber, type NumberRule } from '../../ui/widgets/numbe
 
 type Target = string | Element | JQuery;
 
-/** The report table that an element is, holds or lies in. */
+/** The report table that is this element, is inside it, or surrounds it. */
 function tableOf(el: Target): JQuery {
   const table = '.common-list.fix-list';
   const element = $(el as Element).first() as JQuery;
@@ -12,7 +12,7 @@ function tableOf(el: Target): JQuery {
   return element.is(table) || !inside.length ? element.closest(table) : inside;
 }
 
-/** Gives the columns the widths that their heads name in the attribute `width`; the left column takes the rest. */
+/** Gives the columns the widths in the `width` attributes of their heads. The left column takes the remaining space. */
 export function setLeftColdWidth(el: Target): void {
   const table = tableOf(el);
   const heads = table.find('.common-list-header .common-list-item').first().children('.common-list-item-col');
@@ -23,7 +23,7 @@ export function setLeftColdWidth(el: Target): void {
   });
 }
 
-/** Keeps the head of a report table in view while the page scrolls. Call it after rows were added. */
+/** Keeps the head of a report table in view while the page scrolls. Call this after adding rows. */
 export function doScrollFixTable(el: Target): void {
   setLeftColdWidth(el);
   tableOf(el).find('.common-list-header').css({ position: 'sticky', top: 0 });
@@ -32,8 +32,9 @@ export function doScrollFixTable(el: Target): void {
 const rules = ['default', 'min', 'max', 'decimal', 'decimal_type'] as const;
 
 /**
- * Keeps what was typed into an input a number: `op` has the input in `el`, and the rule. A number above `max` gives way
- * to `default` at once, one below `min` when the input is left, for the 5 may become 50.
+ * Makes sure that an input holds a number. `op` has the input in `el`, and the rule. A number above `max` is replaced
+ * by `default` at once. A number below `min` is replaced only when the user leaves the input, because a 5 may still
+ * become 50.
  */
 export function checkInputNumber(val: unknown, op: (NumberRule & { el: Target }) | string): void {
   if (typeof val !== 'string') return;

@@ -49,7 +49,7 @@ test('a scanned code names its goods; the address on a label opens outside the a
   };
   const release = phone.hold('B384');
   const scanned = scan(sku.barcode);
-  // Who sees nothing happen would scan it again.
+  // Without the overlay the clerk would think that nothing has happened, and scan again.
   await expect(page.getByRole('status')).toBeVisible();
   release();
   expect(await scanned).toEqual([sku.id, 0]);

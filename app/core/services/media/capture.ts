@@ -6,25 +6,28 @@ import { VekApiUI } from '../../ui/VekApiUI';
 interface CaptureOptions {
   title?: string;
   cancelTitle?: string;
-  /** A further choice, such as to remove the picture that is there: the callback is then called without one. */
+  /**
+   * The text of a further choice, as to remove the present picture. If the user takes it, the callback is called
+   * without a picture.
+   */
   destructiveTitle?: string;
-  /** Goes there at once, without asking. */
+  /** Opens the camera or the album at once, without asking which. */
   sourceType?: 'camera' | 'album';
-  /** "all": the album offers videos too where both can be taken. */
+  /** "all": the album also offers videos, if the caller accepts both kinds. */
   flag?: string;
-  /** Pictures are handed over no larger than this. */
+  /** The largest width and height of a picture; larger ones are scaled down. */
   width?: number;
   height?: number;
   quality?: number;
   videoQuality?: 'low' | 'medium' | 'high';
 }
 
-/** What was taken or chosen. `device.files.address` makes its path something to show. */
+/** A picture or video that was taken or chosen. `device.files.address` turns its path into an address that can be shown. */
 export interface Captured extends MediaItem {
   mediaType: 'pic' | 'video';
 }
 
-/** "0" and "1" are the upload modes of display tasks: with and without the album. */
+/** What can be captured. "0" and "1" are the upload modes of display tasks: with and without the album. */
 type CaptureKind = 'pic' | 'video' | 'all' | '0' | '1';
 type OnCaptured = (path?: string, item?: Captured) => unknown;
 type Source = { text: string; from: 'camera' | 'album'; type: 'picture' | 'video' | 'all' };
@@ -44,7 +47,7 @@ const videoEnding = /\.(mp4|rmvb|flv|mpeg|avi|3gp|mov|asf|mkv|wmv|swf)$/i;
 
 const typeOf = (kind?: CaptureKind) => (kind === 'video' || kind === 'all' ? kind : 'picture');
 
-/** Lets the person take a picture or video, or choose one from the album. Nobody is called back when he leaves it. */
+/** Lets the user take a picture or video, or choose one from the album. If the user cancels, the callback isn't called. */
 export async function getPhotoOrVideo(
   op?: CaptureOptions | OnCaptured | null,
   call?: OnCaptured | null,

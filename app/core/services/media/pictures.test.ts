@@ -26,7 +26,7 @@ test('pictures find their address by kind and size, and give way to a placeholde
   await expect.poll(() => source('woman')).toContain('css/images/nouserpic2.png');
   await expect(page.locator('#other')).toBeHidden();
 
-  // A photo that was taken a moment ago shows; one that failed gives way each time it is shown.
+  // A photo that was taken a moment ago can be shown. A photo that can't be shown is replaced by its placeholder, every time.
   await page.evaluate(async () => {
     await device.files.copy('widget://css/images/no_style1.png', 'cache://media/photo.png');
     core.$('#other').attr({ isload: '0', loadsrc: 'cache://media/photo.png' });
@@ -37,7 +37,7 @@ test('pictures find their address by kind and size, and give way to a placeholde
   await expect.poll(() => source('woman')).toContain('css/images/nouserpic2.png');
   await expect(page.locator('#woman')).toBeVisible();
 
-  // The placeholder is missing as well.
+  // The placeholder itself can't be loaded either.
   await page.evaluate(() => {
     const picture = document.querySelector<HTMLImageElement>('#man')!;
     core.onImgError(picture);

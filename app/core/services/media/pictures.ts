@@ -6,11 +6,14 @@ import { getFileServerURL } from '../settings/parameters';
 
 type Resolve = (path: string, kind?: string) => string;
 
-/** Address by the wanted size: "0" small, "1" for lists, "2" large; otherwise the file as it was uploaded. */
+/**
+ * The function that finds the address for a size: "0" small, "1" for lists, "2" large. Any other value means the file
+ * as it was uploaded.
+ */
 const sizes: Record<string, Resolve> = { 0: VekApi.getSmallImageUrl, 1: VekApi.getImageUrl, 2: VekApi.getBiggerImageUrl };
 
 const kindOf = (element: Element) => element.getAttribute('img_type') ?? element.getAttribute('data-img_type') ?? '';
-/** Also the files of this phone, as a picture that was taken a moment ago. */
+/** Whether a path can be used as it is. This includes files on this phone, as a picture that was taken a moment ago. */
 const isFull = (path: string) => /^(https?|blob|data|file|fs|cache|widget):|^\./.test(path);
 
 function fill(element: HTMLElement, path: string): void {
@@ -29,7 +32,7 @@ function fill(element: HTMLElement, path: string): void {
 }
 
 /**
- * Shows the pictures that wait for their address, below an element or in the whole page:
+ * Shows the pictures that have no address yet, within an element or in the whole page:
  *
  *     <img isload="0" loadsrc="${vip_photo}" img_type="vip" type="0" sex="${vip_sex}">
  *
@@ -55,7 +58,7 @@ export function loadImageUrl(
   }
   if (!elsewhere.size) return;
   void getFileServerURL(false, [...elsewhere.values()], true).then((server) => {
-    // They go on waiting for their address, behind their placeholders.
+    // The pictures show their placeholders, and can be loaded by a later call.
     if (!server)
       for (const element of elsewhere.keys()) if (element instanceof HTMLImageElement && !element.src) onImgError(element);
   });
@@ -63,7 +66,7 @@ export function loadImageUrl(
 
 let goodsPicture = '';
 
-/** The edition may have its own picture for goods without one. */
+/** The picture for goods that have none. An edition may have its own. */
 function noGoodsPicture(): string {
   const file = 'no_style3.png';
   goodsPicture ||= nostyleimg.replace(file, VekApiUI.getChannelFile(`widget://css/images/${file}`).split('/').pop()!);
@@ -87,8 +90,8 @@ function placeholder(element: Element): string {
 }
 
 /**
- * A picture that can't be shown gives way to the placeholder of its kind; where that fails too, it hides. A page that
- * sets the source of a picture anew also sets its `err_count` to 0.
+ * Replaces a picture that can't be shown by the placeholder of its kind; if that fails too, the picture is hidden. A
+ * page that sets the source of a picture anew must also set its `err_count` to 0.
  */
 export function onImgError(el: HTMLImageElement): void {
   const source = el.getAttribute('src') ?? '';
@@ -101,7 +104,7 @@ export function onImgError(el: HTMLImageElement): void {
   if (address) el.src = address;
 }
 
-// Pictures don't pass this event on to what surrounds them, so it is caught on its way down.
+// The error event of a picture doesn't bubble, so the listener needs the capture phase.
 document.addEventListener(
   'error',
   ({ target }) => {
@@ -110,5 +113,5 @@ document.addEventListener(
   true,
 );
 
-// A picture without any address reports no failure.
+// A picture without any address sends no error event, so it gets its placeholder here.
 startSteps.push(() => $<HTMLImageElement>('img[img_type]:not([src], [error="0"])').each((_, picture) => onImgError(picture)));

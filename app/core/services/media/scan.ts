@@ -3,11 +3,11 @@ import { VekApi } from '../../runtime/VekApi';
 import { VekApiUI } from '../../ui/VekApiUI';
 import { getStyleOrClothingByCode } from '../goods/codes';
 
-/** Gets a SKU or style id with its type (0 or 1); what nobody knows comes as it was scanned. */
+/** Called with the id of a SKU or style and its type (0 or 1). An unknown code is passed on as it was scanned. */
 type OnScanned = (this: any, key: string, type: string | number, text: string) => unknown;
 type Scanned = Promise<string | undefined>;
 
-/** The brand's labels are addresses that carry the goods' code. */
+/** The brand's labels hold web addresses with the code of the goods among their parameters. */
 export function codeIn(text: string): string {
   const query = VekApi.getQueryString(undefined, text);
   const found = ['sku', 'clothind_id', 'id'].map((name) => VekApi.getVal(query, name, '1'));
@@ -15,8 +15,8 @@ export function codeIn(text: string): string {
 }
 
 /**
- * Scans a code and finds out which goods it means. `call`, or else the page's `doSearch`, gets the answer; `el` is what it
- * runs on. `type` is the type that an unknown code gets.
+ * Scans a code and finds the goods that it belongs to. The answer goes to `call`, or else to the page's `doSearch`,
+ * with `el` as `this`. `type` is the type for an unknown code.
  */
 export async function openScanner(type?: string, call?: OnScanned | null, el?: unknown): Scanned;
 export async function openScanner(call: OnScanned, el?: unknown): Scanned;
@@ -28,9 +28,10 @@ export async function openScanner(type?: string | OnScanned, call?: unknown, el?
     return undefined;
   }
   const text = codeIn(scan.code);
-  // Whoever printed the code, his page gets no window of the app, where it could reach the app's own functions.
+  // Anybody may have printed the code. Its web page must not open in a window of the app, where it could call the app's
+  // functions.
   if (/^https?:\/\//i.test(text)) void device.documents.browse(text);
-  // Who sees nothing happen would scan the same goods once more.
+  // Without the overlay the clerk would think that nothing has happened, and scan again.
   VekApiUI.loader.show();
   const meaning = await getStyleOrClothingByCode(text, null, false, () => {});
   VekApiUI.loader.hide(0);
@@ -42,14 +43,14 @@ export async function openScanner(type?: string | OnScanned, call?: unknown, el?
 }
 
 interface QrPicture {
-  /** The local file; `device.files.address` makes it something to show. */
+  /** The path of the local file. `device.files.address` turns it into an address that can be shown. */
   imgPath: string;
   savePath: string;
 }
 
 type OnDrawn = (path: string, picture: QrPicture) => unknown;
 
-/** Draws a QR code into the file `name` of the app's picture folder. The name may be left out. */
+/** Draws a QR code into the file `name` in the app's folder for pictures. The name may be left out. */
 export async function getQrcodeImg(name: string, content: string | OnDrawn, call?: OnDrawn): Promise<QrPicture | undefined> {
   if (typeof content === 'function') return getQrcodeImg('qrcode', name, content);
   if (!content) return undefined;

@@ -2,27 +2,30 @@ import { answer } from '../../runtime/callbacks';
 import { VekApi } from '../../runtime/VekApi';
 import { VekApiUI } from '../../ui/VekApiUI';
 
-/** "0" goods, "10" users, "12" members, "14" any other file. */
+/** The kinds of files: "0" goods, "10" users, "12" members, "14" any other file. */
 const kinds = ['0', '10', '12', '14'];
 const attachment = '14';
 
-/** A file to upload, with whatever else the page keeps beside it. */
+/** A file to upload. The page may keep further fields in the record. */
 export interface UploadItem {
-  /** The local file. */
+  /** The path of the local file. */
   url?: string;
-  /** The kind of this one file. */
+  /** The kind of this file, if it differs from the others. */
   uptype?: string | number;
-  /** After the upload: the local file, its ending, and the path under which the server keeps it. */
+  /** Set after the upload: the path of the local file, its extension, and the path on the server. */
   source?: string;
   extension?: string;
   imgUrl?: string;
-  /** In place of `imgUrl`, for an attachment. */
+  /** The path on the server of an attachment, which has no `imgUrl`. */
   fileUrl?: string;
   [field: string]: any;
 }
 
 type File = string | UploadItem;
-/** Gets true and the item, or false and why it failed, each time with the file or item that was sent. */
+/**
+ * Called with true and the uploaded item, or with false and the reason. The last argument is the file or item that was
+ * passed in.
+ */
 type OnItem = ((isStored: boolean, item?: any, sent?: any) => unknown) | null;
 type OnEnd = ((stored: UploadItem[]) => unknown) | null;
 
@@ -35,12 +38,12 @@ interface UploadOptions {
 
 const isKind = (value: unknown) => kinds.includes(String(value));
 
-/** Sends one file, and answers why that failed. */
+/** Uploads one file. If that fails, the answer is the reason. */
 async function send(item: UploadItem, url: string, type: string): Promise<string | undefined> {
   if (!url) return '请先选择上传图片';
   VekApiUI.loader.show('正在上传...');
   const onProgress = (percent: number) => VekApiUI.loader.updateMsg(`正在上传...${Math.round(percent)}%`);
-  // A video takes its time on a slow line.
+  // The long time limit is for videos on a slow connection.
   const result = await VekApi.invoke('UploadFile', { apiAjax: 1, type, files: { file: url }, onProgress, timeout: 300_000 });
   const path = result.success && VekApi.getVal(result.data, 'obj', '1');
   if (!path) return result.msg || '上传图片失败';
@@ -50,9 +53,9 @@ async function send(item: UploadItem, url: string, type: string): Promise<string
 }
 
 /**
- * Uploads files one after another: local paths, or records that name them in `url`. `call` is told how each one went,
- * `callback` and the promise get those that the server has stored. A list is emptied on the way, so that what a page has
- * handed over isn't sent again.
+ * Uploads files one after another: local paths, or records with the path in `url`. `call` gets the outcome of each
+ * file, `callback` and the promise get the files that were stored. The caller's list is emptied on the way, so that its
+ * files aren't sent again.
  */
 async function upload(
   photo: File | File[] | UploadOptions,

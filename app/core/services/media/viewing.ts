@@ -10,13 +10,13 @@ import { getFileServerURL } from '../settings/parameters';
 
 interface Downloaded {
   savePath: string;
-  /** In bytes. */
+  /** The size in bytes. */
   fileSize: number;
 }
 
 type OnDownloaded = ((file: Downloaded | false, msg?: string) => unknown) | null;
 
-/** Loads an address into a local file. `onprogress` gets the percentage. An empty file counts as a failure. */
+/** Downloads a file. `onprogress` gets the percentage. An empty file counts as a failure. */
 export async function doDownloadFile(
   url: string,
   savepath: string,
@@ -38,20 +38,20 @@ export async function doDownloadFile(
 
 const isLocal = (path: string) => /^((file|fs|cache|widget|album):\/)?\//.test(path);
 
-/** A video is known by its whole address, by its path below the attachments, or by its code alone. */
+/** The address of a video. `code` is an address, a path below the attachments, or the video's code. */
 async function addressOf(code: string): Promise<string> {
   if (/^https?:\/\//.test(code)) return code;
   const root = ((await getFileServerURL()) ?? '').replace(/\/$/, '');
   return code.includes('/') ? VekApi.getImage(code, 'attachment') : `${root}/Download?type=14&code=${encodeURIComponent(code)}`;
 }
 
-/** Where a video is kept: nothing in its address may lead out of the folder. */
+/** The local file for a video. Every part of the code is escaped, so that the path can't leave the folder. */
 const videoFile = (code: string) => {
   const parts = code.split('/').filter((part) => !['', '.', '..'].includes(part));
   return `fs://downloads/video/${parts.map(encodeURIComponent).join('/')}`;
 };
 
-/** Plays a local video, or loads one from the server first. */
+/** Plays a local video, or downloads one from the server and plays it. */
 export async function doPlayVideo(code: string, islocal?: boolean): Promise<void> {
   stopEvent(window.event);
   if (!code) return void VekApiUI.showToast('播放视频失败，找不到文件');
@@ -69,17 +69,17 @@ interface PhotoBrowserOptions extends JsonRecord {
   images?: string[];
   /** Another name for `images`. */
   imageUrls?: string[];
-  /** The picture to begin with. */
+  /** The index of the picture that shows first. */
   activeIndex?: number;
   showShare?: boolean;
   showSave?: boolean;
 }
 
-/** Relative addresses are those of this page, and another page shows the pictures. */
+/** Turns a relative address into a full one, because another page in another folder shows the pictures. */
 const shownElsewhere = (address: string) =>
   !address || address.startsWith('../') ? new URL(address || nostyleimg, location.href).href : address;
 
-/** Shows pictures over the whole screen. A page's own `getCustomPhotoBrowserSettings` goes before the edition's. */
+/** Shows pictures on the whole screen. A page's own `getCustomPhotoBrowserSettings` takes precedence over the edition's. */
 export function doPhotoBrowser(op: PhotoBrowserOptions): void {
   const { images, imageUrls, showShare, showSave, ...options } = op;
   const settings = { ...(registry.getCustomPhotoBrowserSettings ?? globalThis.getCustomPhotoBrowserSettings)?.() };
@@ -99,7 +99,7 @@ export function doPhotoBrowser(op: PhotoBrowserOptions): void {
   });
 }
 
-/** Lets the person cut a picture to size. The answer is the path of the new picture. */
+/** Lets the user crop a picture. The answer is the path of the new picture. */
 export async function doImageClip(url: string, callback?: ((path: string) => unknown) | null): Promise<string | undefined> {
   const isPicture = typeof url === 'string' && url !== '';
   const question = { url: 'html/UI/imageClip', name: 'imageClip', eventName: 'onSaveClipImage', params: { imgUrl: url } };

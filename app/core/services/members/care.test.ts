@@ -31,7 +31,7 @@ test('care is recorded member by member; after a failure the rest can be saved w
   );
   expect(await page.evaluate(() => core.Brel.vip.addConcern({ vip_id: '' }))).toBe(false);
 
-  // An empty reply confirms nothing.
+  // An empty reply doesn't confirm that the record was saved.
   phone.answer('MiraBrelService.Vip.SaveVipCareRecordService', () => new Response('{}'));
   expect(await record(first!)).toEqual({ saved: [], left: first });
 });

@@ -16,12 +16,12 @@ const scope = { task_id: '', clerk_ids: '', depot_ids: '', dealer_ids: '', user_
 const send = (service: string, defaults: Fields, fields?: Fields, callback?: Complete): Answer =>
   VekApi.invoke(`MiraBrelService.${service}`, VekApi.extend({ ...defaults }, fields), callback);
 
-/** Pages that show the task load it anew. */
+/** Tells the pages that show a task to load it anew. */
 const tellOfChange = (task_id: string) => VekApiUI.sendEvent(`onTaskVipStateChange_${task_id}`);
 
 /**
- * Tasks in which clerks look after members. A member's state in one: "0" the clerk has to confirm, "1" confirmed,
- * "2" looked after.
+ * Tasks in which clerks look after members. The state of a member in a task: "0" the clerk must still confirm, "1"
+ * confirmed, "2" looked after.
  */
 export const task = {
   async updateState(fields: Fields, callback?: Complete): Answer {
@@ -31,7 +31,7 @@ export const task = {
     return result;
   },
 
-  /** How far a task, or a clerk or store with all of theirs, has come. */
+  /** The progress of a task, or of all tasks of a clerk or a store. */
   getTaskNums: (fields: Fields, callback?: Complete): Answer =>
     send('Task.QueryTaskExecuteStatusService', { ...period, ...scope }, fields, callback),
 
@@ -56,11 +56,11 @@ export const task = {
     return send(service, { ...query, query_type: kind === '-1' ? '' : query_type }, others, callback);
   },
 
-  /** `nums` in the answer is how many members of a task are in a state. */
+  /** Counts the members of a task that are in a state; the number is `nums` in the answer. */
   getTaskVipNums: (fields: Fields, callback?: Complete): Answer =>
     send('Task.QueryTaskVipNums', { task_id: '', department_id: '', vip_extend_id: '', state: '' }, fields, callback),
 
-  /** The tasks that a member is in; none after a failure, which is shown. */
+  /** The tasks to which a member belongs; empty after a failure, which is shown to the user. */
   async getVipTaskList({ vip_id }: Fields, callback?: Callback<ServerRecord[]>): Promise<ServerRecord[]> {
     VekApiUI.loader.show();
     const { success, msg, data } = await send('Vip.QueryVipTaskListService', { vip_id });
@@ -70,14 +70,20 @@ export const task = {
     return tasks;
   },
 
-  /** `data` counts what waits for the user: by `task_type` "0" tasks to confirm, "1" changes of a member's clerk. */
+  /**
+   * Counts what the user still has to confirm. `task_type`: "0" tasks, "1" changes of a member's clerk. The number is
+   * the answer's `data`.
+   */
   getUnConfirmTaskCount(fields?: Fields | Complete, callback?: Complete): Answer {
     if (VekApi.isFunction(fields)) return task.getUnConfirmTaskCount({}, fields);
     const defaults = { user_id: VekApi.getLoginUser().USERID, task_type: '0' };
     return send('Task.QueryUnConfirmTaskCountService', defaults, fields ?? {}, callback);
   },
 
-  /** Spreads a task's members evenly over clerks or stores. Success is called back; a failure is shown. */
+  /**
+   * Distributes the members of a task evenly over clerks or stores. After a success the callback is called; a failure
+   * is shown to the user.
+   */
   async averageVip(fields: Fields, callback?: (() => unknown) | null): Promise<boolean> {
     VekApiUI.loader.show();
     const { success, unanswered } = await send(

@@ -3,12 +3,12 @@ import { ask } from '../../ui/ask';
 import { VekApiUI } from '../../ui/VekApiUI';
 import { getGoldreward } from '../community/gold';
 
-/** How a call went, or the log of a message. */
+/** The outcome of a phone call, or the record of a message. */
 interface Contact {
   /** Length of a call. */
   seconds?: number;
   times?: number;
-  /** The text that was sent. */
+  /** The text of the message. */
   maintain_content?: string;
   [field: string]: any;
 }
@@ -16,9 +16,9 @@ interface Contact {
 const kinds = { phone: 'onPhoneCallDone', sms: 'onSendSmsDone', wx: 'onSendWxDone' };
 
 /**
- * Lets the user contact members with a prepared text. Ids and phone numbers stand in the same order, joined with ",". The
- * page itself writes the log, unless `extras` name the `task_id` that the contact belongs to; it shows their `vip_name`.
- * Nobody is called back when the page was left without a contact.
+ * Lets the user contact members with a prepared text. Ids and phone numbers are in the same order, each joined with
+ * ",". The opened page shows the `vip_name` in `extras`. It also records the contact, unless `extras` has the `task_id`
+ * to which the contact belongs. If the user leaves without a contact, the callback isn't called.
  */
 const contactBy =
   (type: keyof typeof kinds) =>
@@ -47,6 +47,6 @@ export const sendVipPhone = contactBy('phone');
 export const sendVipSms = contactBy('sms');
 export const sendVipWx = contactBy('wx');
 
-/** Opens a text message to any numbers, joined with ",". */
+/** Opens a page for sending an SMS to any phone numbers, joined with ",". */
 export const toSendSms = (phone: string, sms_content?: string, name?: string): void =>
   VekApiUI.openWindow('base', 'send_sms', { title: '发短信', content: 'html/UI/phone_sms', phone, name, sms_content });

@@ -4,28 +4,31 @@ import { userInfo } from '../../runtime/start';
 import { Vek } from '../../runtime/Vek';
 import type { GridItem } from '../../ui/widgets/grid';
 
-/** Who has a tile: everybody, or the people of head office, of branches, of stores, or the managers of stores. */
+/** The users who see a tile: all, those of head office, of branches or of stores, or only store managers. */
 type Role = 'all' | 'company' | 'branch' | 'depot' | 'depot_manager';
 
-/** Something that staff do for a member. Its tile carries the code as the attribute `type`. */
+/** Something that staff can do for a member, and its tile. The tile has the code as the attribute `type`. */
 interface VipOption extends GridItem {
   code: string;
   attr: Record<string, unknown>;
   role: Role;
-  /** Its place, once `sort` has given it one. */
+  /** The position among the tiles, set by `sort`. */
   index?: number;
 }
 
-/** A tile in one line: its text, the classes of its icon and of the icon's ground, and who has it unless it's everybody. */
+/**
+ * A tile in short form: its text, the classes of its icon and of the icon's background, and who sees the tile; without
+ * the last all users do.
+ */
 type Row = [itemText: GridItem['itemText'], iconClass: string, iconBgClass: string, role?: Role];
 
-/** By code, in the order in which they show. */
+/** The operations by code, in the order of their tiles. */
 const { enter, known: options } = filledLate(new Map<string, VipOption>());
 const roleOfType: Record<string, Role> = { 0: 'company', 1: 'branch', 2: 'depot' };
 
 const byIndex = (a: VipOption, b: VipOption) => (a.index === undefined || b.index === undefined ? 0 : a.index - b.index);
 
-/** One operation, or with true all of them by code. */
+/** One operation; with true all of them by code. */
 function getInfo(code?: string): VipOption | undefined;
 function getInfo(all: true): Record<string, VipOption>;
 function getInfo(code?: string | true) {
@@ -35,7 +38,10 @@ function getInfo(code?: string | true) {
   return option;
 }
 
-/** What can be done for a member. `onCommonVipOpClick` does it. Whoever reads operations gets copies. */
+/**
+ * Everything that staff can do for a member. `onCommonVipOpClick` carries it out. All operations that are returned are
+ * copies.
+ */
 export const VipOpts = {
   register(table: Record<string, Row>): void {
     enter(() => {
@@ -45,7 +51,7 @@ export const VipOpts = {
     });
   },
 
-  /** Of an operation that is known, only what is given changes, and it keeps its place. */
+  /** Adds an operation, or changes the given fields of a known one, which keeps its position. */
   add(code: string, data: Partial<VipOption>): VipOption | undefined {
     if (typeof code !== 'string' || !Vek.isObject(data)) return undefined;
     const merged: Partial<VipOption> = Vek.extend(structuredClone(options().get(code)) ?? {}, data, true);
@@ -61,7 +67,7 @@ export const VipOpts = {
     answer(callback);
   },
 
-  /** Gives these operations their places, unless they have one. All others follow. */
+  /** Puts the tiles in the order of these codes, unless they have a position already. All other tiles follow. */
   sort(order?: string[]): void {
     for (const [index, code] of (Array.isArray(order) ? order : []).entries()) {
       const option = options().get(code);
@@ -79,14 +85,14 @@ export const VipOpts = {
   getCount: (): number => options().size,
   getRoleOptions: (role?: string): VipOption[] => VipOpts.getList().filter((option) => option.role === role),
 
-  /** All of them, whoever the user is. */
+  /** All operations, regardless of the user. */
   getVipOptions: (): VipOption[] => VipOpts.getList(),
 
-  /** The short list. What the edition lacks leaves its place empty. */
+  /** The operations for the short row of tiles. If the edition lacks one, its place stays empty. */
   getVipOptions2: (): (VipOption | undefined)[] =>
     ['call', 'sms', 'wechat', 'concern', 'scoreCoupon', 'plan', 'insert', 'vip_infos'].map((code) => getInfo(code)),
 
-  /** Those that the user has. `mayManage` tells whether he is a `depot_manager`. */
+  /** The operations that the user may see. `depot_manager` tells whether the user manages a store; find out with `mayManage`. */
   getVipOptionsByUser({
     depot_manager,
     callback,

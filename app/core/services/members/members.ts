@@ -10,7 +10,7 @@ import { recordOf } from '../../runtime/reading';
 type Fields = Record<string, any>;
 type Found = ((member: ServerRecord | false, msg?: string) => unknown) | null;
 
-/** The member of a look-up, or false and why there is none. */
+/** The member that a search has found; false if there is none, with the reason for the callback. */
 function found({ success, data, error, msg }: RequestResult, failure: string, callback?: Found): ServerRecord | false {
   const member = success && recordOf(data);
   if (!member || VekApi.isJSONNull(member)) {
@@ -27,9 +27,9 @@ export const vip = {
     VekApi.invoke('keloBrelService.service.vip.VipPhotoUpdateService', { vip_id, vip_photo }, callback),
 
   /**
-   * Records that members were looked after: one record for each id in `vip_id`, which joins them with ",". `wh_type`:
-   * 1 SMS, 2 WeChat, 3 phone, 4 talk, 5 visit to the store. When a record fails, the rest isn't saved; `fail` gets the ids
-   * that are left, with which the call can be made again, and the server's reply.
+   * Records that the user has looked after members: one record for each id in `vip_id`, joined with ",". `wh_type`: 1
+   * SMS, 2 WeChat, 3 phone, 4 talk, 5 visit to the store. After the first failure no more records are saved. `fail`
+   * then gets the remaining ids, with which the call can be repeated, and the server's reply.
    */
   async addConcern(
     fields: Fields,
@@ -90,7 +90,10 @@ export const vip = {
     return found(result, '查询会员基本信息失败', callback);
   },
 
-  /** Searches by name, card number or mobile. `query_type`: 1 the store's members, 2 all, else those of related stores. */
+  /**
+   * Searches members by name, card number or mobile. `query_type`: 1 the store's members, 2 all members, anything else
+   * those of related stores.
+   */
   queryVipByKey(query: Fields | string, callback?: Complete): Promise<RequestResult> {
     const { DEPARTID } = VekApi.getLoginUser();
     const defaults = { search: '', pageIndex: 1, pageSize: 10, department_id: DEPARTID, query_type: 1 };
@@ -122,7 +125,7 @@ export async function toAddWhRecord(member: ServerRecord, callback?: (() => unkn
   return true;
 }
 
-/** Opens a member's page. `element` is what was tapped: its row tells whether the user follows the member. */
+/** Opens the page of a member. `element` is the tapped one: its row tells whether the user follows the member. */
 export function toVipDetail(element: Element | JQuery | null, vip_id: string, depot_id?: string, vip_phone?: string): void {
   if (!vip_id) return;
   const row = element && ('jquery' in element ? element[0] : element)?.closest('.vip-list-item');

@@ -6,34 +6,34 @@ import { isArray, isObject, isPlainObject } from '../../runtime/values';
 import { loader } from '../../ui/loader';
 import { showToast } from '../../ui/toast';
 
-/** What a menu's tile shows, and the window that it opens. */
+/** A menu: its tile, and the window that the tile opens. */
 export interface MenuItem {
   itemText: string;
-  /** The server's own label for this user; it goes before `itemText`. */
+  /** The server's own label for this user, which takes precedence over `itemText`. */
   itemAliaText?: string;
   itemRemark?: string;
-  /** Picture of the tile, below the app's root. Without one the tile shows its glyph. */
+  /** The path of the tile's picture, below the app's root. Without a picture the tile shows its icon. */
   iconImage?: string;
   iconClass?: string;
   iconColor?: string;
   iconBgClass?: string;
   iconBgColor?: string;
   win_name: string;
-  /** What the window is opened with: its page in `content`; without a `title` it takes the tile's label. */
+  /** The parameters of the window: its page is in `content`. Without a `title` the window has the tile's label. */
   win_params: Record<string, any>;
-  /** An address that the tile opens in place of its page. */
+  /** A web address that the tile opens in place of its page. */
   url?: string;
-  /** The group that the server lists the menu in. */
+  /** The id of the group in which the server lists the menu. */
   groupId?: string;
   menuId: string;
   STORE_ID: string;
-  /** Of a common menu its code, where a grant has it. */
+  /** The code of a common menu, in the field where the server's menus have theirs. */
   storeId?: string;
-  /** Attributes of the tile. */
+  /** The attributes of the tile. */
   attr: Record<string, string>;
 }
 
-/** A menu in one line. */
+/** A menu in short form. */
 export type MenuRow = [
   text: string,
   look: Pick<MenuItem, 'iconImage' | 'iconClass' | 'iconColor'>,
@@ -41,10 +41,10 @@ export type MenuRow = [
   page: string,
   params?: Record<string, unknown>,
 ];
-/** A new menu, what changes in one, or the code of the menu that this one is a copy of. */
+/** A new menu, changes to a known one, or the code of the menu that is copied. */
 type Entry = MenuRow | Partial<MenuItem> | string;
 
-/** Every page has the tables and few read them, so a menu is put together when it is asked for. */
+/** The registered tables. Every page has them but few read them, so a menu's record is made only when it is needed. */
 const tables: Record<string, Entry>[] = [];
 const commonCodes = new Set<string>();
 
@@ -58,7 +58,10 @@ const itemOf = ([itemText, look, win_name, content, params]: MenuRow): Partial<M
   attr: { tap: 'onMyOpClick' },
 });
 
-/** A menu as these tables leave it. A copy is of its source as it was then: later changes don't reach it. */
+/**
+ * Makes a menu's record from the tables. A copy has its source's state at the time of copying; later changes to the
+ * source don't affect it.
+ */
 function find(code: string, known = tables): MenuItem | undefined {
   let item: MenuItem | undefined;
   known.forEach((table, at) => {
@@ -73,7 +76,7 @@ function find(code: string, known = tables): MenuItem | undefined {
 const codes = () => [...new Set(tables.flatMap((table) => Object.keys(table)))];
 const itemsOf = (wanted: Iterable<string>) => [...wanted].flatMap((code) => getInfo(code) ?? []);
 
-/** A copy of the menu's record; with true, of all records by their codes. */
+/** A copy of a menu's record; with true, of all records by their codes. */
 function getInfo(code: string): MenuItem | undefined;
 function getInfo(all: true): Record<string, MenuItem>;
 function getInfo(code: string | true): unknown {
@@ -88,7 +91,7 @@ function getInfo(code: string | true): unknown {
   return item;
 }
 
-/** Gets the list, or false and why there is none. Without it a failure is shown. */
+/** Called with the list, or with false and the reason. Without this callback a failure is shown to the user. */
 type OnGrants = ((grants: ServerRecord[] | false, msg?: string) => unknown) | null;
 
 async function askGrants(
@@ -117,19 +120,19 @@ async function askGrants(
 
 /** The menus that the app knows, by code. */
 export const Menu = {
-  /** Enters menus; of one that is known, only what is given changes. */
+  /** Adds menus, or changes the given fields of known ones. */
   register(table: Record<string, Entry>): void {
     tables.push(table);
   },
 
-  /** Enters or changes one menu, and answers its record. */
+  /** Adds or changes one menu, and returns its record. */
   add(code: string, data?: MenuRow | Partial<MenuItem>): MenuItem | undefined {
     if (typeof code !== 'string' || !(isPlainObject(data) || isArray(data))) return undefined;
     Menu.register({ [code]: structuredClone(data) as Entry });
     return find(code);
   },
 
-  /** As `add`. A menu that is new becomes one that everybody has, whatever the server grants. */
+  /** Like `add`. A new menu is also shown to all users, without a grant from the server. */
   addCommonMenu(code: string, data: MenuRow | Partial<MenuItem>): void {
     const isNew = !find(code);
     if (!Menu.add(code, data) || !isNew) return;
@@ -148,14 +151,14 @@ export const Menu = {
     answer(callback);
   },
 
-  /** What the server grants a user, in groups. The common menus follow in `ITEMS` of a group of their own. */
+  /** The menus that the server grants a user, in groups. The common menus are in the `ITEMS` of a last group. */
   getUserMennus(userId?: string, callback?: OnGrants, searchstr?: string, showloader?: boolean): Promise<ServerRecord[] | false> {
     const ITEMS = Menu.getCommonMenus();
     const common = ITEMS.length ? [{ ID: -9999, GROUP_NAME: '通用菜单', ITEMS }] : [];
     return askGrants('menu', { userId, searchstr, parentId: '-1' }, common, callback, showloader);
   },
 
-  /** The same as one flat list, with the common menus at its end. */
+  /** The same menus as one flat list, with the common menus at its end. */
   getAllUserMennus: (
     userId?: string,
     callback?: OnGrants,
@@ -164,8 +167,8 @@ export const Menu = {
   ): Promise<ServerRecord[] | false> =>
     askGrants('user/menu', { userId, searchstr }, Menu.getCommonMenus(), callback, showloader),
 
-  /** What the server grants the user, by code: filled by the page that draws the menus. */
+  /** The menus that the server grants the current user, by code. The page that draws the menus sets them. */
   _allmenus_: {} as Record<string, MenuItem>,
-  /** Sums of the badges of each menu group. */
+  /** The sum of the badges in each group of menus. */
   _groupNums_: {} as Record<string, number>,
 };

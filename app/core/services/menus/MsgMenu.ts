@@ -7,18 +7,18 @@ import { isObject } from '../../runtime/values';
 import { VekApi } from '../../runtime/VekApi';
 import { mayManage } from '../session/session';
 
-/** A kind of message or to-do. A user's copy also holds what the server says of it, in small letters. */
+/** A type of message or to-do. The copy for a user also has the server's fields, with their names in small letters. */
 export interface MsgMenuItem extends ServerRecord {
   msg_type_id: string;
   msg_type_name: string;
   msg_type_remark: string;
-  /** "html/…" is shown in the window shell, "widget://…" is a window's own page, "https://…" a web page. */
+  /** The page of the type: "html/…" opens in the standard window, "widget://…" is a whole window, "https://…" a web page. */
   page_address: string;
   icon: string;
   bg_color: string;
-  /** The parameters of that page. In the registry one that follows from the day is a function. */
+  /** The parameters of that page. In the registry a parameter that depends on the date is a function. */
   attr: ServerRecord;
-  /** Of a user's copy: "1" switched on, "0" off. */
+  /** In a user's copy: "1" switched on, "0" switched off. */
   state?: string;
 }
 
@@ -28,10 +28,10 @@ export interface MsgGroup {
   items: MsgMenuItem[];
 }
 
-/** A type in one line. */
+/** A type in short form. */
 type Row = [name: string, remark: string, page: string, icon: string, params?: ServerRecord, color?: string];
 
-/** What stands in none of them belongs to the last. */
+/** The groups and the ids of their types. A type without a group belongs to the last one. */
 const groups: [code: string, name: string, ids: string[]][] = [
   ['1001', '会员', ['1003', '1006', '1007', '1009', '1010', '1011', '1017', '1021', '1022']],
   ['1002', '成长', ['1012', '1018', '1020']],
@@ -42,7 +42,7 @@ const groups: [code: string, name: string, ids: string[]][] = [
 const { enter, known: types } = filledLate(new Map<string, MsgMenuItem>());
 const common = new Set<string>();
 
-/** The types that this kind of user has no business with. */
+/** The ids of the types that a user with this role doesn't see. */
 function hiddenFrom(userType: string, isManager: boolean): string[] {
   const isOfStore = userType === '2';
   return [
@@ -58,7 +58,7 @@ function copyOf(type: MsgMenuItem): MsgMenuItem {
   return structuredClone({ ...type, attr: Object.fromEntries(attr) });
 }
 
-/** The server may add to a type and change it, except for its words. */
+/** The copy of a type for a user. The server may add fields and change them, except for the type's id, name and remark. */
 function usersCopy(type: MsgMenuItem, row: ServerRecord): MsgMenuItem {
   const sent = Object.fromEntries(Object.entries(row).map(([name, value]) => [name.toLowerCase(), value]));
   const { msg_type_id, msg_type_name, msg_type_remark } = type;
@@ -68,7 +68,7 @@ function usersCopy(type: MsgMenuItem, row: ServerRecord): MsgMenuItem {
 
 type OnTypes = ((types: MsgMenuItem[], result: RequestResult) => unknown) | null;
 
-/** One type, or with true all of them by id. */
+/** One type; with true all of them by id. */
 function getInfo(id: string | number): MsgMenuItem | undefined;
 function getInfo(all: true): Record<string, MsgMenuItem>;
 function getInfo(id: string | number | true) {
@@ -77,7 +77,7 @@ function getInfo(id: string | number | true) {
   return type && copyOf(type);
 }
 
-/** The kinds of messages and to-dos that the app knows. What it hands out are copies. */
+/** All types of messages and to-dos that the app knows. All types that are returned are copies. */
 export const MsgMenu = {
   register(table: Record<string, Row>): void {
     enter(() => {
@@ -88,7 +88,7 @@ export const MsgMenu = {
     });
   },
 
-  /** Of a type that is known, only what is given changes, and it keeps its place. */
+  /** Adds a type, or changes the given fields of a known one, which keeps its position. */
   add(id: string, data: Partial<MsgMenuItem>): MsgMenuItem | undefined {
     if (typeof id !== 'string' || !isObject(data)) return undefined;
     const type = extend(types().get(id) ?? { attr: { state: '1' } as ServerRecord }, data, true) as MsgMenuItem;
@@ -109,18 +109,18 @@ export const MsgMenu = {
     answer(callback);
   },
 
-  /** As `add`; a type that is new becomes one of the common ones. */
+  /** Like `add`. A new type also becomes a common one. */
   addCommonMenu(id: string, data: Partial<MsgMenuItem>): void {
     const isNew = !types().has(id);
     if (MsgMenu.add(id, data) && isNew) common.add(id);
   },
   getCommonMenus: (): MsgMenuItem[] => [...common].flatMap((id) => getInfo(id) ?? []),
 
-  /** The user's types in the server's order, switched on or off. None after a failure, which the result tells. */
+  /** The user's types in the server's order, both switched on and off; empty after a failure, which the result tells. */
   async getUserAllMsgMenus(_userId?: string, callback?: OnTypes): Promise<RequestResult<MsgMenuItem[]>> {
     const user = VekApi.getLoginUser();
     const result = await VekApi.invoke('MiraBrelService.Common.QueryUserTaskMenuService', { user_id: user.USERID });
-    // Without any types nothing is left out, of which people would have to be told.
+    // Without any types there is nothing to hide, so the user's role isn't needed.
     const isManager = result.success && Boolean(await mayManage());
     const hidden = hiddenFrom(String(user.USERTYPE), isManager);
     const data = (result.success ? rowsOf(result.data) : []).flatMap((row) => {
@@ -131,7 +131,7 @@ export const MsgMenu = {
     return { ...result, data };
   },
 
-  /** Only those that are switched on. */
+  /** Only the types that the user has switched on. */
   async getUserMsgMenus(userId?: string, callback?: OnTypes): Promise<RequestResult<MsgMenuItem[]>> {
     const result = await MsgMenu.getUserAllMsgMenus(userId);
     const data = result.data.filter(({ state }) => state === '1');
@@ -145,7 +145,7 @@ export const MsgMenu = {
     return result;
   },
 
-  /** Sorts types into the groups in which they are shown. A group without any is left out. */
+  /** Sorts types into their groups. Groups without a type are left out. */
   groups(list: MsgMenuItem[], callback?: ((groups: MsgGroup[]) => unknown) | null): MsgGroup[] {
     const groupOf = ({ msg_type_id }: MsgMenuItem) => groups.find(([, , ids]) => ids.includes(msg_type_id)) ?? groups.at(-1);
     const known = list.filter(({ msg_type_id }) => types().has(msg_type_id));

@@ -42,7 +42,7 @@ test('tiles and their groups show what is unread, also when two loads overlap', 
   await page.waitForTimeout(100);
   expect(await badges()).toEqual(['8', '6', '2', '', '4', '']);
 
-  // What waits for somebody doesn't vanish with an answer, and another store's does.
+  // The badges must stay after a failed request, but disappear when the user changes to another store.
   phone.refuse(articles);
   await page.evaluate(() => core.getUserUnReadCount());
   expect(await badges()).toEqual(['8', '6', '2', '', '4', '']);

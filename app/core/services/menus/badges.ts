@@ -5,12 +5,15 @@ import { VekApiUI } from '../../ui/VekApiUI';
 import { Menu } from './Menu';
 import { rowsOf } from '../../runtime/reading';
 
-/** A request, the menus that show its counts, and where the answer holds them. */
+/**
+ * The menus that show counts, by the names of these counts, the request for them, and a function that finds them in the
+ * answer.
+ */
 type Counted = [menus: Record<string, string>, asked: Promise<RequestResult>, counts: (answer: RequestResult) => ServerRecord];
 
 const read = (record: unknown, field: string) => VekApi.getVal(record, field, '1');
 
-/** Rows that each name a count, as one record. */
+/** Turns rows with a name and a count each into one record. */
 const countsIn =
   (name: string, count: string) =>
   ({ data }: RequestResult): ServerRecord =>
@@ -28,7 +31,7 @@ function ask(): Counted[] {
     SETCTION_ID6: 'C1CC0057',
     SETCTION_ID7: 'C1CC0099',
   };
-  // Display tasks to complete, to mend, to audit and to approve.
+  // The menus for display tasks that wait to be completed, corrected, checked or approved.
   const audit = { 1: 'C1CC4028', 2: 'C1CC0103' }[String(USERTYPE)] ?? 'C1CC2066';
   const display = { 1: 'C1CC0097', 2: 'C1CC0098', 3: audit, 4: 'C1CC2067' };
   return [
@@ -54,15 +57,15 @@ function ask(): Counted[] {
   ];
 }
 
-/** An empty badge doesn't show. */
+/** Shows a count on a tile. The badge of a zero stays empty, and then isn't visible. */
 const show = (tile: string, count: number) =>
   void $(`.menu-group .menu-group-items ${tile}`)
     .find('.menu-num')
     .text(count || '');
 
-/** What is unread, by request and menu. It stays until the next answer, so that no badge goes out for a moment. */
+/** The unread counts of each request, by menu. They stay until the next answer, so that no badge disappears for a moment. */
 let unread: [menu: string, count: number][][] = [];
-/** Whose counts these are, and of which store. */
+/** The user and store to which the counts belong. */
 let owner = '';
 
 function draw(): void {
@@ -77,7 +80,7 @@ function draw(): void {
 
 let latest = 0;
 
-/** Loads the unread counts and writes them onto the tiles of the menus and of their groups, as each answer comes. */
+/** Loads the unread counts. As each answer comes, its counts appear on the tiles of the menus and their groups. */
 export async function getUserUnReadCount(): Promise<void> {
   const load = ++latest;
   const { USERID, DEPARTID } = VekApi.getLoginUser();
@@ -85,12 +88,13 @@ export async function getUserUnReadCount(): Promise<void> {
     owner = `${USERID} ${DEPARTID}`;
     unread = unread.map((counts) => counts.map(([code]) => [code, 0]));
   }
-  // The tiles may be new ones.
+  // The page may have drawn the tiles anew.
   draw();
   await Promise.all(
     ask().map(async ([menus, asked, countsOf], request) => {
       const answer = await asked;
-      // A newer load writes its own counts. One that failed says nothing: work that waits must not vanish from sight.
+      // A newer load shows its own counts. After a failure the old counts stay, as the user must not lose sight of
+      // waiting work.
       if (load !== latest || !answer.success) return;
       const counts = countsOf(answer);
       unread[request] = Object.entries(menus).map(([name, code]) => [code, VekApi.getFloatValue(read(counts, name))]);

@@ -3,15 +3,15 @@ import { VekApi } from '../../runtime/VekApi';
 interface Notice {
   title?: string;
   content?: string;
-  /** Handed back when the notification is tapped. */
+  /** Data that the app gets back when the user taps the notification. */
   extra?: any;
-  /** Takes the place of the page's last notification. */
+  /** Replaces the page's last notification. */
   updateCurrent?: boolean;
 }
 
 let last = '';
 
-/** What the phone itself shows of the app. */
+/** The app's notifications, and the badge of its icon. */
 export const phone = {
   /** The number on the app's icon. */
   setAppIconBadge: (num: unknown): void => device.notifications.setBadge(Math.max(0, VekApi.getFloatValue(num, 0))),

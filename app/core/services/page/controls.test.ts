@@ -2,7 +2,7 @@ import { expect, test } from '../../../../tools/testing';
 
 test('options follow the rules of their group', async ({ phone }) => {
   const page = await phone.open('html/trial/hello');
-  /** Taps options by their number; what each tap reports and which options are chosen after it. */
+  /** Taps options by their index. Returns for each tap what the callback was told and which options are chosen afterwards. */
   const tap = (rules: object, options: number[]) =>
     page.evaluate(
       ([attributes, order]) => {

@@ -9,9 +9,9 @@ const first = (target: Target): JQuery => $(target as HTMLElement).first();
 const stop = (isAsked: unknown) => isAsked === true && stopEvent(window.event);
 
 /**
- * A tap on an option of the class `vek-op`. Its group, of the class `vek-ops`, says by attributes whether several may be
- * chosen (`multi` "1"), whether none may (`empty` "1"), and whether it is locked (`edit_able` "0"). The callback is told
- * whether the option is chosen now and whether that has changed.
+ * Handles a tap on an option of the class `vek-op`. Attributes of its group, of the class `vek-ops`, set the rules:
+ * several may be chosen (`multi` "1"), none may be chosen (`empty` "1"), the group is locked (`edit_able` "0"). The
+ * callback is told whether the option is now chosen and whether that has changed.
  */
 export function onVekOpClick(
   el: Target,
@@ -36,7 +36,10 @@ export function onVekOpClick(
 const slide = (content: JQuery, isOpen: boolean): PromiseLike<unknown> =>
   content[isOpen ? 'slideDown' : 'slideUp'](200).promise();
 
-/** Folds or unfolds a section of the class `slide_par`: its content is `vek-slide-con`, its sign `slide-ico`. */
+/**
+ * Folds or unfolds a section of the class `slide_par`. The section's content has the class `vek-slide-con`, its icon
+ * `slide-ico`.
+ */
 export async function onSlideIcoClick(
   el: Target,
   call?: (this: HTMLElement | undefined, isOpen: boolean, icon: JQuery, content: JQuery) => unknown,
@@ -53,7 +56,7 @@ export async function onSlideIcoClick(
 
 type OnSlide = (this: HTMLElement, section: JQuery, isOpen: boolean) => unknown;
 
-/** The same for the section around the icon that `par` selects. */
+/** Folds or unfolds the section around the icon that `par` selects. */
 export function onShowVekSlideCon(el: Target, par: string, bubble?: boolean | OnSlide, callback?: boolean | OnSlide): false {
   const call = [bubble, callback].find((value) => typeof value === 'function') as OnSlide | undefined;
   const element = first(el);
@@ -69,7 +72,7 @@ export function onShowVekSlideCon(el: Target, par: string, bubble?: boolean | On
   return false;
 }
 
-/** Empties an input box, or the one beside a clear icon. */
+/** Clears an input, or the input beside the tapped clear icon. */
 export function resetInput(el: Target): void {
   stopEvent(window.event);
   const element = first(el);
@@ -80,7 +83,10 @@ export function resetInput(el: Target): void {
   if (isIcon) input.trigger('focus');
 }
 
-/** One more, or one less with `type` -1, in an input, the input of the class `ipt` in an element, or an element's text. */
+/**
+ * Adds one to a number, or takes one away with `type` -1. The number is in an input, in the input of the class `ipt`
+ * within the element, or in the element's text.
+ */
 export function onNumChange(el: Target, type: number | string, call?: boolean | ((el: Target) => unknown)): false {
   const element = first(el);
   const input = element.is('input') ? element : element.find('.ipt').first();
@@ -93,7 +99,7 @@ export function onNumChange(el: Target, type: number | string, call?: boolean | 
   return false;
 }
 
-/** Keeps a block at the top of the screen while what stands below it in its parent scrolls by. */
+/** Keeps a block at the top of the screen while the rest of its parent scrolls. */
 export function scrollToFixedTop(el: string | Target): void {
   $(el as HTMLElement).css({ position: 'sticky', top: 0, zIndex: 'var(--over-bar)' });
 }
@@ -105,8 +111,8 @@ const step = (by: number) => (_: unknown, el: HTMLElement) => {
   input[0]?.dispatchEvent(new Event('input', { bubbles: true }));
 };
 
-// What needs nothing of the page is named by the markup alone: `<div class="vek-op" tap="onVekOpClick">`, and "less" and
-// "more" in a `stepper`.
+// Markup alone can use these functions, without code in the page: `<div class="vek-op" tap="onVekOpClick">`, and "less"
+// and "more" in a `stepper`.
 Object.assign(registry, {
   onVekOpClick: (_: unknown, el: HTMLElement) => onVekOpClick(el),
   onSlideIcoClick: (_: unknown, el: HTMLElement) => onSlideIcoClick(el),

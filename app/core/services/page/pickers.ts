@@ -8,7 +8,7 @@ import { shape } from '../../runtime/arguments';
 type Fields = Record<string, any>;
 type Callback<T = any> = (answer: T) => unknown;
 
-/** Opens one of the app's choosers in the window shell, and waits for its answer. */
+/** Opens one of the app's pickers in a standard window, and waits for its answer. */
 const askWindow = <T = any>(name: string, params: Fields): Promise<T | undefined> =>
   ask<T>({ url: 'base', name, inWindow: true, params });
 
@@ -18,8 +18,8 @@ const isMulti = (options: Fields) => String(options.multi) === '1';
 type OnStores = (filter: Fields, stores: { depot_user_ids?: string; depot_names?: string }) => unknown;
 
 /**
- * Asks for the stores that a report is about: one with `single` "1". The answer is kept as the page's store filter;
- * codes and names of the chosen stores go to the callback beside it.
+ * Lets the user choose the stores for a report; with `single` "1" only one. The answer is kept as the page's store
+ * filter. The callback gets it together with the codes and names of the chosen stores.
  */
 export async function chooseDepotV2(options?: Fields | OnStores, callback?: OnStores): Promise<Fields | undefined> {
   const [fields, call] = shape<OnStores>(options, callback);
@@ -45,7 +45,7 @@ export async function chooseDepotV2(options?: Fields | OnStores, callback?: OnSt
   return filter;
 }
 
-/** Asks for retail companies, and keeps the answer as the page's company filter. */
+/** Lets the user choose retail companies, and keeps the answer as the page's company filter. */
 export async function chooseCompanyV2(options?: Fields | Callback, callback?: Callback): Promise<Fields | undefined> {
   const [fields, call] = shape<Callback>(options, callback);
   const filter = recordOnly(
@@ -66,8 +66,8 @@ export async function chooseCompanyV2(options?: Fields | Callback, callback?: Ca
 }
 
 /**
- * Asks for a clerk, or for several with `multi` "1". `choose_type` "vip_extend" shows how many members each one looks
- * after, "style_main" how many styles.
+ * Lets the user choose a clerk, or several with `multi` "1". With `choose_type` "vip_extend" the list shows how many
+ * members each clerk looks after, with "style_main" how many styles.
  */
 export function chooseClerk(options?: Fields | Callback, callback?: Callback): Promise<ServerRecord | undefined> {
   const [fields, call] = shape<Callback>(options, callback);
@@ -87,8 +87,8 @@ export function chooseClerk(options?: Fields | Callback, callback?: Callback): P
 const idOf = (user: Fields) => String(Vek.getVal(user, 'user_id', '1') ?? '');
 
 /**
- * Asks for a user, or for several with `multi` "1". `onSingleUserChoose` is told each tick with all users chosen so far,
- * which the page keeps under `choose_key`.
+ * Lets the user choose another user, or several with `multi` "1". After each tick `onSingleUserChoose` gets all users
+ * that are chosen so far; the page keeps them under `choose_key`.
  */
 export async function chooseUser(options?: Fields | Callback, callback?: Callback): Promise<Fields | undefined> {
   const [{ onSingleUserChoose, ...fields }, call] = shape<Callback>(options, callback);
@@ -115,14 +115,14 @@ export async function chooseUser(options?: Fields | Callback, callback?: Callbac
   return answer;
 }
 
-/** Asks for any store of the company, in a dialog over the window. */
+/** Lets the user choose any store of the company, in a dialog over the window. */
 export function chooseAllDepot(options?: Fields | Callback, callback?: Callback): Promise<ServerRecord | undefined> {
   const [fields, call] = shape<Callback>(options, callback);
   const params = { title: '选择店铺', eventName: 'onchooseDepotChoosed', ...fields, content: '' };
   return tell(ask({ url: 'html/popover/choose_depot', name: 'chooseDepot', params }), call);
 }
 
-/** Asks for filters in a panel from the right: `items` are the groups, `selectFilters` what is chosen now. */
+/** Lets the user choose filters in a panel from the right. `items` are the groups, `selectFilters` the current choice. */
 export function chooseRightSlideFilters(options?: Fields | Callback, callback?: Callback): Promise<Fields | undefined> {
   const [fields, call] = shape<Callback>(options, callback);
   const name = fields.filterName || 'rightSlideFilters';
@@ -130,7 +130,7 @@ export function chooseRightSlideFilters(options?: Fields | Callback, callback?: 
   return tell(ask({ url: 'html/main/common_right_slide_filter', name, params }).then(recordOnly), call);
 }
 
-/** Asks for one of the user's SMS templates: `msg_type` is its title, `content` its text. */
+/** Lets the user choose one of her SMS templates. `msg_type` is the template's title, `content` its text. */
 export const chooseSmsTemplate = (callback?: Callback): Promise<Fields | undefined> =>
   tell(
     askWindow('chooseSms', {
@@ -144,7 +144,10 @@ export const chooseSmsTemplate = (callback?: Callback): Promise<Fields | undefin
     callback,
   );
 
-/** Asks for a WeChat template. With a member's openid the window sends the message itself and answers nothing. */
+/**
+ * Lets the user choose a WeChat template. With a member's openid the opened window sends the message itself, and there
+ * is no answer.
+ */
 export const chooseWxMsgTemplate = (callback?: Callback, vip_openid?: string): Promise<Fields | undefined> =>
   tell(
     askWindow('chooseWechatMsg', {

@@ -12,13 +12,13 @@ const tileLook = {
   transform: 'rotate(-45deg)',
 };
 
-/** Who looks at the page, and when: a photo of it tells where it comes from. */
+/** The user and the date, so that a photo of the page shows who took it. */
 function label(): string {
   const { USERNAME, USERCODE } = VekApi.getLoginUser();
   return `${USERNAME}[${USERCODE}]\n${format(new Date(), 'yyyyMMdd')}`;
 }
 
-/** Covers the page with the user's name, or with another text. `element` is what the marks are put into. */
+/** Covers the page with the user's name, or with another text. `element` is the element that gets the marks. */
 export function getWaterMark(element?: string | Element | JQuery | null, waterMask?: string): void {
   const found = $((element ?? []) as string);
   const box = found.length ? found.first() : $(document.body);

@@ -16,7 +16,7 @@ test('a user is found by his number and proves it with a code, under the account
   expect(seen).toEqual([false, true, 'sent', '1234', id]);
   await expect(phone.top.getByText('验证短信验证码失败：验证码不正确')).toBeVisible();
 
-  // His record is not for that account to read.
+  // The first account isn't allowed to read this user's record.
   const own = await phone.open('html/trial/hello');
   expect(await own.evaluate((userId) => core.VekApi.user.getInfoByUserId(userId), id)).toMatchObject({ user_id: id });
 });

@@ -18,7 +18,7 @@ const firstRow = (data: unknown) => (isArray(data) ? data[0] : data);
 
 /** Finds users by their mobile number or id. */
 export const user = {
-  /** The callback is told whether the number belongs to a user. */
+  /** Asks whether a mobile number belongs to a user. */
   async checkMobile(
     mobile: string,
     callback?: ((found: boolean, result: RequestResult) => unknown) | null,
@@ -28,10 +28,10 @@ export const user = {
     return result;
   },
 
-  /** Empty when there is none, or nobody could say. */
+  /** The id of the user with this mobile number; empty when there is none, or when the request has failed. */
   async getUserIdByMobile(mobile: string, callback?: ((id: string, result: RequestResult) => unknown) | null): Promise<string> {
     const result = await invokeV3Java('miraBillsArchivesService.archives.GetUserIdByMobileService', { v1: { mobile } });
-    // The data of a refusal is the reply itself.
+    // After a refusal the result's `data` holds the whole reply, not an id.
     const id = result.success ? result.data : '';
     answer(callback, id, result);
     return id;
@@ -57,13 +57,13 @@ async function askForCode(method: string, failure: string, v1: Params, callback?
   return success;
 }
 
-/** Codes by SMS. The callbacks are called on success only; a failure is shown. */
+/** Codes that are sent by SMS. The callbacks are called only after a success; a failure is shown to the user. */
 export const smscode = {
   /** Sends a code to a mobile number. */
   get: (mobile: string | Params, callback?: Callback<void>): Promise<boolean> =>
     askForCode('CreateChkCode', '生成短信验证码失败：', isObject(mobile) ? { ...mobile } : { mobile_number: mobile }, callback),
 
-  /** Checks the code that the person typed. */
+  /** Checks the code that the user has typed. */
   check(mobile: string | Params, code?: string | Callback<void>, callback?: Callback<void>): Promise<boolean> {
     const failure = '验证短信验证码失败：';
     if (isObject(mobile)) return askForCode('ValidateSmsChkCode', failure, { ...mobile }, code as Callback<void>);
@@ -73,7 +73,7 @@ export const smscode = {
 
 type OfStrength = ((legacy: LegacyResult, result: RequestResult) => unknown) | null;
 
-/** Asks whether a password is strong enough (`status` 1), by default the one kept for the silent login. */
+/** Asks whether a password is strong enough (`status` 1), by default the one that the phone keeps for logging in again. */
 export async function checkPassStrength(
   password?: string | OfStrength,
   callback?: OfStrength,
@@ -83,18 +83,18 @@ export async function checkPassStrength(
   return asked ? invokeOld('BCG2', { password: asked }, callback) : undefined;
 }
 
-/** Fails when the user's password has expired or soon will; `v1` in the data then says which. */
+/** Fails when the user's password has expired or will expire soon; `v1` in the data tells which of the two. */
 export const checkPassValidateDate = (callback?: Complete): Promise<RequestResult> =>
   invokeV3Java('miraBillsArchivesService.archives.CheckPwdEffeAndFailReminDayService', {}, callback);
 
-/** A password was changed: its validity starts anew. */
+/** Tells the server that the password was changed, so that its period of validity starts anew. */
 export async function updatePassEffectiveDate(user_id?: string | Complete, callback?: Complete): Promise<RequestResult> {
   if (isFunction(user_id)) return updatePassEffectiveDate(undefined, user_id);
   const userId = user_id || api.getLoginUser().USERID || '';
   return invokeV3Java('miraBillsArchivesService.archives.UpdatePasswordEffectDateService', { v1: { userId } }, callback);
 }
 
-/** Reports that a page was opened. Only pages of the app's writable copy count, and only while somebody is logged in. */
+/** Reports that a page was opened. This is done only for pages of the app's writable copy, and only while a user is logged in. */
 export async function appMonitor(address: string, callback?: Complete): Promise<RequestResult | undefined> {
   const { SESSIONKEY, DEPARTID, USERID, USERNAME } = api.getLoginUser();
   if (!SESSIONKEY || typeof address !== 'string' || !address.startsWith('fs://')) return undefined;
@@ -114,21 +114,18 @@ export async function appMonitor(address: string, callback?: Complete): Promise<
   );
 }
 
-/** The phone that an account is bound to: `deviceId`, and `isBind` "1" while that is in force. */
+/** The phone to which an account is bound: its `deviceId`, and `isBind` "1" while the binding is in force. */
 export const getUserDevice = (user_id: string, callback?: Complete): Promise<RequestResult> =>
   invoke('keloBrelService.service.user.QueryUserDeviceService', { user_id }, callback);
 
-/** Binds the logged-in user's account to this phone; "0" releases it. */
+/** Binds the logged-in user's account to this phone; "0" removes the binding. */
 export async function updateUserDevice(is_bind?: string | number | Complete, callback?: Complete): Promise<RequestResult> {
   if (isFunction(is_bind)) return updateUserDevice(undefined, is_bind);
   const request = { ...userOnPhone(), is_bind: String(is_bind) === '0' ? '0' : '1' };
   return invoke('keloBrelService.service.user.UpdateUserDeviceService', request, callback);
 }
 
-/**
- * The account under which pages make their requests while nobody is logged in: put it into `VekApi._loginUser_`.
- * False when the server has none.
- */
+/** The guest account for requests while nobody is logged in: put it into `VekApi._loginUser_`. False when the server has none. */
 export async function getRootUser(
   callback?: ((root: LoginUser | false, result?: RequestResult) => unknown) | null,
 ): Promise<LoginUser | false> {
@@ -142,7 +139,7 @@ export async function getRootUser(
   return root;
 }
 
-/** The member shop on WeChat of the user's store; a failure is shown and not called back. */
+/** The WeChat shop for members of the user's store. A failure is shown to the user, and the callback isn't called. */
 export async function getWechatShop(request?: Params | Callback, callback?: Callback): Promise<ServerRecord | undefined> {
   if (isFunction(request)) return getWechatShop({}, request);
   const query = extend({ depotId: api.getLoginUser().DEPARTID }, request);
@@ -163,7 +160,10 @@ interface FollowLink {
   expire_seconds: '';
 }
 
-/** The link by which members follow this clerk on WeChat, in `Url`; a failure is shown and not called back. */
+/**
+ * The link by which members follow this clerk on WeChat, in `Url`. A failure is shown to the user, and the callback
+ * isn't called.
+ */
 export async function getUserQrcode(
   request?: Params | ((link: FollowLink, more: object) => unknown) | null,
   callback?: ((link: FollowLink, more: object) => unknown) | null,

@@ -1,9 +1,9 @@
 import { api } from '../../runtime/api';
 
-/** The password kept on this phone for a user's silent login; empty when there is none. */
+/** The password that this phone keeps to log a user in again; empty when there is none. */
 export const getPassword = async (usercode = api.getLoginUser()._usercode): Promise<string> =>
   (usercode && (await globalThis.device?.secrets.get(`password:${usercode}`))) || '';
 
-/** Keeps it where only the app can read it. */
+/** Keeps a password in the phone's secure store, which only this app can read. */
 export const keepPassword = async (usercode: string, password: string): Promise<void> =>
   void (await globalThis.device?.secrets.set(`password:${usercode}`, password));

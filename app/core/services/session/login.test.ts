@@ -70,7 +70,7 @@ test('where accounts are bound, the first phone keeps the account', async ({ pho
   phone.answer('keloBrelService.service.user.QueryUserDeviceService', () => ({ deviceId: 'another', isBind: '1' }));
   expect(await logIn()).toBe('账号已绑定其他设备，不允许在当前设备登录');
 
-  // A binding that can't be read lets nobody in, also when the server gives no reason.
+  // If the server can't tell to which phone the account is bound, the login fails, even when the server gives no reason.
   phone.answer('keloBrelService.service.user.QueryUserDeviceService', () => {
     throw new Refusal('');
   });

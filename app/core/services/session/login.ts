@@ -15,9 +15,9 @@ import { userOnPhone } from './loginPhone';
 import { getLocation } from '../stores/places';
 
 /**
- * Logs in and stores the session. It is stored only when the user is still employed and, where accounts are bound to
- * phones, when this one may be used; whatever was stored before stays otherwise. `isWanted` is asked last: a login that
- * nobody has typed must not take the place of one that somebody has typed meanwhile.
+ * Logs a user in and stores the session. The session is stored only if the user is still employed and may use this
+ * phone, in case accounts are bound to phones. Otherwise the stored session stays as it was. `isWanted` is called last:
+ * an automatic login must not replace a login that the user has made by hand meanwhile.
  */
 export async function login(
   ucode: string,
@@ -27,7 +27,7 @@ export async function login(
 ): Promise<RequestResult<LoginUser>> {
   const result = await invoke('login', { usercode: escape(ucode || ''), password: escape(pwd || '') });
   if (!result.data?.SESSIONKEY) {
-    // Any answer without a session is a refusal, mere words too.
+    // Any answer without a session is a refusal, also one with only a message.
     Object.assign(result, { success: false, unanswered: result.unanswered && isJSONNull(result.data) });
   } else {
     const refusal = (await findRefusal(result.data)) ?? (isWanted() ? undefined : { msg: '', unanswered: true });
@@ -45,10 +45,10 @@ async function keep(user: LoginUser & { _usercode: string }, password: string): 
   setTimeout(loginLog, 1000);
 }
 
-/** A check that got no answer refuses too; the caller may then try again. */
+/** The reason why the user may not log in. A check without an answer refuses too; the caller may then try again. */
 type Refusal = Pick<RequestResult, 'msg' | 'unanswered'> | undefined;
 
-/** Asks the server in the new session, which until then only this page's requests carry. */
+/** Checks whether the user may log in. The requests already use the new session, which only this page knows until then. */
 async function findRefusal(user: LoginUser): Promise<Refusal> {
   const before = api._loginUser_;
   api._loginUser_ = user;
@@ -81,15 +81,18 @@ async function checkBinding(user: LoginUser): Promise<Refusal> {
   return undefined;
 }
 
-/** Roles seldom change: while those of the new session can't be read, the former ones let people go on with their work. */
+/**
+ * Keeps the roles of the last session, for as long as those of the new one can't be read. Roles seldom change, and
+ * without them the user could not go on working.
+ */
 function keepRoles(user: LoginUser): void {
   const { USERID, ROLES, _formerRoles }: LoginUser = getJson(api.storage('userinfo'));
   if (String(USERID) === String(user.USERID)) user._formerRoles = ROLES ?? _formerRoles;
 }
 
 /**
- * Whoever signs in again goes on in the store that she has chosen, as long as she may work there: else her sales, and the
- * stock that they take, would be booked to her own store from one moment to the next.
+ * Keeps the store that the user had chosen before, if she may still work there. Otherwise her sales would suddenly be
+ * booked to her own store, and taken from its stock.
  */
 async function keepStore(user: LoginUser): Promise<void> {
   user._ownStore = user.DEPARTID;
@@ -103,12 +106,12 @@ async function keepStore(user: LoginUser): Promise<void> {
     const isHers = rowsOf(data).some((store) => String(getVal(store, 'department_id', '1')) === String(DEPARTID));
     if (success && !isHers) return;
   }
-  // She may have gone on to another one while the server was asked.
+  // The user may have chosen another store during the request.
   const { DEPARTID: chosen, DEPOTINF, _chosenOn } = stored();
   Object.assign(user, { DEPARTID: chosen, DEPOTINF, _chosenOn });
 }
 
-/** Tells the server's login log who logged in, where and on which phone. */
+/** Adds the login to the server's log: the user, the place and the phone. */
 export async function loginLog(callback?: Complete): Promise<RequestResult> {
   const who = userOnPhone();
   const place = await getLocation(null, () => {});
@@ -133,7 +136,10 @@ async function askOwnRecord(user_id?: string): Promise<RequestResult<ServerRecor
 type Found = ((user: ServerRecord) => unknown) | null;
 type Failed = (found: false, result: RequestResult) => unknown;
 
-/** Reads a user's own record, by default the logged-in user's. Null when it can't be read; without `fail` a toast says why. */
+/**
+ * Reads a user's record, by default that of the logged-in user. Null after a failure; without `fail` a toast shows the
+ * reason.
+ */
 export async function getUserInfo(
   user_id?: string | Found,
   callback?: Found | Failed,

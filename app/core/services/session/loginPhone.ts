@@ -1,6 +1,6 @@
 import { api } from '../../runtime/api';
 
-/** Who is logged in and on which phone, as the server notes it for a login and for a binding. */
+/** The logged-in user and the phone, as the server records them for a login and for a binding. */
 export function userOnPhone() {
   const { DEPARTID, USERID } = api.getLoginUser();
   const facts = globalThis.device?.facts;

@@ -8,12 +8,12 @@ import { openWindow } from '../../ui/windows';
 import { checkPassStrength, checkPassValidateDate } from './accounts';
 import { checkLogin } from './session';
 
-/** What the run ended in: nothing to do, or what the password window answered. Null: the person left it. */
+/** The result of the check. `value` is the answer of the password window, if that was needed. Null: the user has cancelled. */
 type Outcome = { value?: unknown } | null;
 
 /**
- * Tests the user's password, by default the one kept for the silent login, and leads to the window where a weak or
- * expired one is changed. The callback gets that window's answer, or nothing when all is well.
+ * Checks the user's password, by default the one that the phone keeps. If it is weak or has expired, a window opens to
+ * change it. The callback gets that window's answer, or nothing when the password is all right.
  */
 export async function checkPass(
   password?: string | ((changed?: unknown) => unknown),
@@ -31,7 +31,7 @@ async function testStrength(password?: string): Promise<Outcome> {
   if (!strength) return null;
   if (String(strength.status) === '1') return testExpiry(password);
   if (strength.msg === '未找到业务配置文件！[BCG2]') return {};
-  // Without an answer nothing is known of the password, and nobody may be forced to change it.
+  // Without an answer the password may be strong enough, so the user must not be forced to change it.
   if (result?.unanswered) return askAgain(strength.msg || '检查密码强度失败', password);
   const answered = await changeOrSwitch(strength.msg || '密码强度不够，请修改密码', '确定');
   return answered && {};

@@ -4,7 +4,7 @@ import { getSystemParameter } from '../settings/parameters';
 
 interface Verdict {
   success: boolean;
-  /** What the password is made of and what it misses. */
+  /** The kinds of characters in the password, and what is missing. */
   msg: string;
 }
 
@@ -15,7 +15,7 @@ const kinds: [name: string, pattern: RegExp][] = [
   ['字符', /[^\dA-Za-z]/],
 ];
 
-/** What each strength asks for: one kind of characters more than its number. */
+/** The demands of each strength. Strength 1 needs two kinds of characters, 2 needs three, and 3 all four. */
 const demands: Record<string, string> = { 1: '中的至少两种', 2: '中的至少三种', 3: '' };
 
 function madeOf(names: string[]): string {
@@ -35,7 +35,7 @@ export const password = {
     return value;
   },
 
-  /** Whether a new password meets the company's rules. The callback is not called when these can't be read. */
+  /** Whether a new password meets the company's rules. If the rules can't be read, the callback isn't called. */
   async checkInputPass(text: string, callback?: (verdict: Verdict) => unknown): Promise<Verdict> {
     const verdict = await judge(text);
     if (verdict) answer(callback, verdict);

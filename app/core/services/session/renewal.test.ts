@@ -4,10 +4,10 @@ import type { TestPhone } from '../../../../tools/testing/phone';
 
 const ended = { success: false, msg: 'mira Invalid Token' };
 
-/** From now on the server knows none of the sessions that it has given out. */
+/** Makes the server refuse all sessions that it has given out so far. */
 const endSessions = (phone: TestPhone) => void (phone.backoffice.db.sessionSecret += '+');
 
-/** The start page, which signs in for all others, takes the last session for one that has lasted. */
+/** Moves the start page's clock on by a minute. It renews a login only if the last session has lasted that long. */
 async function letTimePass(phone: TestPhone): Promise<void> {
   const start = await phone.page('start');
   await start.evaluate(() => {
@@ -17,7 +17,7 @@ async function letTimePass(phone: TestPhone): Promise<void> {
 }
 const stored = (phone: TestPhone) => phone.top.evaluate(() => JSON.parse(window.phone!.store.get('userinfo')!));
 
-/** What pages have sent under this name, counted. */
+/** Counts the events with this name that pages send from now on. */
 async function count(phone: TestPhone, event: string): Promise<() => Promise<number>> {
   await phone.top.evaluate((name) => {
     const heard = window as unknown as Record<string, number>;
@@ -27,7 +27,7 @@ async function count(phone: TestPhone, event: string): Promise<() => Promise<num
   return () => phone.top.evaluate((name) => (window as unknown as Record<string, number>)[name], event);
 }
 
-/** The running app, with a window open above the main one for each name. */
+/** Starts the app and opens a window above the main one for each name. */
 async function openApp(phone: TestPhone, ...names: string[]): Promise<Frame[]> {
   await phone.start();
   const main = await phone.page('index');
@@ -92,7 +92,7 @@ test('the windows of the running app share one login, and stay open', async ({ p
   expect(answers).toMatchObject([{ data: 'done' }, { data: 'done' }]);
   expect(phone.requests('login')).toHaveLength(before + 1);
   expect(await phone.windows()).toEqual(['root', 'index', 'one', 'two']);
-  // Nothing on the pages begins anew.
+  // The pages were not told of a new login, so none of them has started anew.
   expect(await logins()).toBe(0);
 });
 
@@ -215,7 +215,7 @@ test('without an answer to the login nobody has to sign in, and the next call tr
   phone.answer('a.b', () => 'done');
   const [page] = await openApp(phone, 'report');
   const ask = () => page!.evaluate(() => core.VekApi.invoke('a.b'));
-  // The main window has questions of its own.
+  // Only logins are lost: the main window sends other requests, which must go on.
   let loss: 'request' | undefined = 'request';
   phone.lose('login', () => loss);
   endSessions(phone);
@@ -242,7 +242,7 @@ test('whoever helps out in another store stays there when she signs in again, as
   expect((await stored(phone)).DEPARTID).toBe('102');
 
   await choose(db.stores.at(-1)!.id);
-  // The page was opened for that store, and closes with it.
+  // The page was opened for the former store, so it must close.
   void renew().catch(() => undefined);
   await expect(phone.top.getByText('您的工作店铺已变更，请从首页重新开始')).toBeVisible();
   expect((await stored(phone)).DEPARTID).toBe(own);

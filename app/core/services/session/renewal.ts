@@ -8,8 +8,9 @@ import { getRootUser } from './accounts';
 import { getPassword } from './keptPasswords';
 import { login } from './login';
 
-// A call is refused because its session has ended: the start page signs in again, and the call goes out once more. The start
-// page stays open below all others as long as the app runs, so the pages of all windows share one login.
+// When the server refuses a call because the session has ended, the start page logs the user in again, and the call is
+// sent once more. The start page stays open below all others as long as the app runs, so the pages of all windows share
+// one login.
 const [rootWindow, startFrame] = ['root', 'start_popover'];
 const isOpen = (window: string) => Boolean(globalThis.device?.windows.names().includes(window));
 
@@ -20,8 +21,8 @@ const isSame = (one: LoginUser, other: LoginUser, key: 'USERID' | 'SESSIONKEY' |
 type Renewal = Promise<RequestResult<LoginUser> | undefined>;
 
 /**
- * Milliseconds. A session that ends sooner has been ended by another phone on the same account: the two would sign in against
- * each other for ever.
+ * Milliseconds. If a session ends sooner, another phone has logged in to the same account. The two phones would then
+ * end each other's sessions for ever, so the user must log in by hand.
  */
 const shortestSession = 60_000;
 let renewedAt = 0;
@@ -32,14 +33,17 @@ async function signInAgain(): Renewal {
   if (!password || Date.now() - renewedAt < shortestSession) return undefined;
   const isStored = () => isSame(storedUser(), before, 'SESSIONKEY');
   const result = await login(before._usercode!, password, null, isStored);
-  // She may have signed in by hand meanwhile.
+  // The user may have logged in by hand meanwhile.
   if (!result.success) return { ...result, success: !isStored() };
   renewedAt = Date.now();
   if (isOpen('index') && !isSame(storedUser(), before, 'DEPARTID')) leaveStore();
   return result;
 }
 
-/** She works in another store from now on. What is open was begun for the former one, so all starts anew. */
+/**
+ * After the new login the user works in another store. The open pages belong to the former store, so the app goes back
+ * to its main window.
+ */
 function leaveStore(): void {
   void device.dialogs.alert({ text: '您的工作店铺已变更，请从首页重新开始', button: '知道了' });
   sendEvent('onLogin', storedUser());
@@ -49,8 +53,9 @@ function leaveStore(): void {
 let renewal: Renewal | undefined;
 
 /**
- * Signs the last user in again with the password that the phone keeps; undefined when that can't be done. A refusal stands
- * until she has signed in by hand: a wrong password that is sent again and again locks the account.
+ * Logs the last user in again with the password that the phone keeps; undefined when that isn't possible. After a
+ * refusal there is no further try until the user has logged in by hand, because repeated wrong passwords lock the
+ * account.
  */
 export function renewSession(): Renewal {
   if (!renewal) {
@@ -63,7 +68,10 @@ export function renewSession(): Renewal {
   return renewal;
 }
 
-/** Answers "" once there is another session, if need be by hand, or why there is none. */
+/**
+ * Gets a new session, if necessary by letting the user log in by hand. The answer is "" after a success, otherwise the
+ * reason of the failure.
+ */
 async function replaceSession(): Promise<string> {
   const result = await renewSession();
   if (result?.success) return '';
@@ -86,7 +94,7 @@ async function replaceGuest(guest: LoginUser): Promise<string> {
 renewSessionsBy(async (sender) => {
   const guest = api._loginUser_;
   if (guest && isSame(guest, sender, 'SESSIONKEY')) return replaceGuest(sender);
-  // An answer that comes late has its successor already, or belongs to somebody who has gone.
+  // Otherwise the session has already been replaced since the call was sent, or another user has logged in.
   if (isSame(storedUser(), sender, 'SESSIONKEY')) {
     const failure = isOpen(rootWindow)
       ? (await callFunction(rootWindow, startFrame, 'VekApi.replaceSession')).data

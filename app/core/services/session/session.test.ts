@@ -53,7 +53,7 @@ test('who manages a store is no clerk while nobody can tell', async ({ phone }) 
   await phone.expectToast('没有读到您的职位，部分操作暂时不显示');
   allow();
   expect(await ask()).toEqual([true, true]);
-  // Roles that were read once are kept, and serve in a new session as long as its own can't be read.
+  // Roles are kept once they have been read. In a new session they are used until the new ones can be read.
   phone.refuse(service);
   expect(await ask()).toEqual([true, true]);
   const logIn = (code: string) => page.evaluate((name) => core.VekApi.login(name, '123456'), code);
@@ -61,7 +61,7 @@ test('who manages a store is no clerk while nobody can tell', async ({ phone }) 
   expect(await ask()).toEqual([true, true]);
   await logIn('clerk');
   expect(await ask()).toEqual([false, undefined]);
-  // The page has said why once.
+  // The page shows the reason only once.
   expect(await phone.toasts()).toEqual([]);
 });
 

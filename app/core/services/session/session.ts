@@ -10,12 +10,12 @@ import { rowsOf } from '../../runtime/reading';
 
 type Callback = () => unknown;
 
-/** Who is logged in on this phone, whatever account the page itself works with. */
+/** The user who is logged in on this phone, even if the page itself works with the guest account. */
 const storedUser = (): LoginUser => VekApi.getJson(VekApi.storage('userinfo'));
 
 /**
- * Whether somebody is logged in. Otherwise the login window opens, or `call` runs in its place. `relog` lets somebody
- * else log in, and `forece` asks for a new login after the server has ended the old one.
+ * Whether a user is logged in. If not, the login window opens, or `call` runs in its place. `relog` lets another user
+ * log in; `forece` demands a new login because the server has ended the session.
  */
 export function checkLogin(relog?: boolean | Callback, call?: Callback | boolean | null, forece?: boolean): boolean {
   if (typeof relog === 'function') return checkLogin(false, relog, call === true);
@@ -31,7 +31,7 @@ export function checkLogin(relog?: boolean | Callback, call?: Callback | boolean
 
 let isListening = false;
 
-/** From now on the page follows a login in any window, and its `onUserlog` is told. */
+/** From now on the page notices a login in any window, and its `onUserlog` is called. */
 export function onLoginListener(): void {
   if (isListening) return;
   isListening = true;
@@ -46,8 +46,8 @@ export function onLoginListener(): void {
 type OnRoles = (roles: ServerRecord[] | false) => unknown;
 
 /**
- * A user's roles, by default those of the current user, which are kept until the next login, and longer if they can't be
- * read then. Who has none is told apart from one whose roles can't be read.
+ * A user's roles, by default those of the current user. These are kept until the next login, and also afterwards if the
+ * new ones can't be read. The result tells a user without roles from a failure.
  */
 export async function askRoles(user_id?: string | null): Promise<RequestResult<ServerRecord[]>> {
   const id = user_id || userInfo?.USERID;
@@ -63,7 +63,7 @@ export async function askRoles(user_id?: string | null): Promise<RequestResult<S
   return { ...result, success, msg: success ? '' : result.error || result.msg || '获取用户职位信息失败', data };
 }
 
-/** The same for who needs no more than the roles; false when there are none. */
+/** Like `askRoles`, but returns only the roles; false when there are none. */
 export async function getUserRoles(
   user_id?: string | OnRoles | null,
   call?: OnRoles | boolean | null,
@@ -72,7 +72,7 @@ export async function getUserRoles(
   if (typeof user_id === 'function') return getUserRoles('', user_id, call as boolean);
   if (showloader !== false) VekApiUI.loader.show();
   const { success, msg, data } = await askRoles(user_id);
-  // The overlay goes by itself only after requests of the queue.
+  // The overlay disappears by itself only after requests of the page's register, and this one isn't among them.
   if (showloader !== false) VekApiUI.loader.hide(0);
   if (!success && showloader !== false) void VekApiUI.showToast(msg);
   const roles = data.length > 0 && data;
@@ -80,12 +80,15 @@ export async function getUserRoles(
   return roles;
 }
 
-/** Others are of a branch or of head office. */
+/** Whether the user belongs to a store, not to a branch or head office. */
 export const isStoreUser = (): boolean => String(VekApi.getLoginUser().USERTYPE) === '2';
 
 type OnManager = (isManager: boolean, roles?: ServerRecord[], manager?: ServerRecord, clerk?: ServerRecord) => unknown;
 
-/** The role as which somebody works in a store, if she does. Each row names the company's two such roles beside her own. */
+/**
+ * The user's role as a store manager or clerk, if she has it. Each row names the company's role for managers and for
+ * clerks beside the user's own.
+ */
 export const roleAs = (roles: ServerRecord[], kind: 'store_manager' | 'store_clerk'): ServerRecord | undefined =>
   roles
     .filter((role) => {
@@ -95,8 +98,8 @@ export const roleAs = (roles: ServerRecord[], kind: 'store_manager' | 'store_cle
     .at(-1);
 
 /**
- * Whether a user, by default the current one, manages a store. This also says no while his roles can't be read, so pages
- * use `byRole` and `mayManage`.
+ * Whether a user, by default the current one, manages a store. The answer is also false when the roles can't be read,
+ * so pages should use `byRole` and `mayManage`.
  */
 export async function checkStoreManager(user_id?: string | OnManager | null, call?: OnManager): Promise<boolean> {
   if (typeof user_id === 'function') return checkStoreManager('', user_id);
@@ -115,20 +118,20 @@ export async function checkStoreManager(user_id?: string | OnManager | null, cal
 }
 
 /**
- * Asks a service in the way for who manages a store, or for all others. While nobody knows which the user is, this fails
- * as the service would, and the next try asks again.
+ * Sends a request that differs between store managers and all others. If the user's roles can't be read, the result is
+ * that failure, and the next call reads the roles again.
  */
 export async function byRole(ask: (isManager: boolean) => Promise<RequestResult>): Promise<RequestResult> {
   const roles = await askRoles();
   return roles.success ? ask(roleAs(roles.data, 'store_manager') !== undefined) : roles;
 }
 
-/** Once a page is enough: the toast would lie over each row that is unfolded. */
+/** Whether the page has shown the toast. Once is enough, as otherwise it would appear with every row that the user unfolds. */
 let isTold = false;
 
 /**
- * Whether to offer what only managers do, by default to the current user. While nobody knows, it is undefined, and a toast
- * tells why something is missing.
+ * Whether a user, by default the current one, may do what only store managers do. Undefined when the roles can't be
+ * read; a toast then explains why some buttons are missing.
  */
 export async function mayManage(user_id?: string): Promise<boolean | undefined> {
   const { success, data } = await askRoles(user_id);
@@ -138,7 +141,10 @@ export async function mayManage(user_id?: string): Promise<boolean | undefined> 
   return undefined;
 }
 
-/** The id under which the current user sells, which is his own. Without a user a toast says so, and `fail` runs after it. */
+/**
+ * The id of the current user as a seller, which is the user's own id. Without a user a toast is shown, and then `fail`
+ * is called.
+ */
 export function getClerkID(call?: (id: string, user: LoginUser) => unknown, fail?: Callback): string | undefined {
   const id = userInfo?.USERID;
   if (VekApi.isNullOrEmpty(id)) void VekApiUI.showToast('获取导购编号失败', fail);
@@ -146,7 +152,7 @@ export function getClerkID(call?: (id: string, user: LoginUser) => unknown, fail
   return id;
 }
 
-/** The current user's own record. */
+/** The record of the current user. */
 export const getUserInfo = (
   call?: (user: ServerRecord) => unknown,
   fail?: (found: false, result: RequestResult) => unknown,

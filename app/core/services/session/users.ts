@@ -18,7 +18,7 @@ const refuse = (msg: string, callback?: Complete): RequestResult => {
   return result;
 };
 
-/** What pages do with users. Members that end in a `Complete` leave it to their caller to report a failure. */
+/** Requests about users. Functions whose callback is a `Complete` don't show failures; the caller does. */
 export const user = {
   getUserInfo,
 
@@ -50,7 +50,10 @@ export const user = {
     return VekApi.invoke('keloBrelService.service.user.UpdateClerkLeaveService', VekApi.extend(defaults, fields), callback);
   },
 
-  /** `type`: 0 disables the clerk's account, 1 enables it, 2 the clerk leaves, 3 returns. */
+  /**
+   * Changes a clerk's status. `type`: 0 disables the account, 1 enables it, 2 the clerk leaves the company, 3 the clerk
+   * returns.
+   */
   updateClerkLeaveV2(fields: Fields, callback?: Complete): Result {
     const { USERID: user_id, USERNAME: user_name } = userInfo ?? {};
     const defaults = {
@@ -66,7 +69,7 @@ export const user = {
     return VekApi.invoke('MiraBrelService.clerk.UpdateClerkLeaveStateService', VekApi.extend(defaults, fields), callback);
   },
 
-  /** Grade, rewards and the like; an empty record when they can't be read. */
+  /** A user's grade, rewards and the like; an empty record after a failure. */
   async getUserExtendInfos(
     user_id?: string | ((extend: ServerRecord, all: ServerRecord) => unknown) | null,
     callback?: (extend: ServerRecord, all: ServerRecord) => unknown,
@@ -97,7 +100,10 @@ export const user = {
   checkFcUser: ({ user_id }: Fields, callback?: Complete): Result =>
     VekApi.invoke('MiraBrelService.drp.background.common.QueryUserIdentityService', { user_id }, callback),
 
-  /** Follows a member, or stops when `concern` is "0", which says that the user does. Answers the new `concern`. */
+  /**
+   * Makes the user follow a member, or stop following if `concern` is "0", which means that the user follows the member
+   * now. The answer is the new `concern`.
+   */
   async vipConcern(
     vip_id?: string | null,
     concern?: string | number,

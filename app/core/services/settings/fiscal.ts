@@ -11,13 +11,16 @@ interface Span {
   days: number;
 }
 
-/** A day, week, month or year of the brand's books, or of the calendar where no fiscal year is set up. */
+/** A day, week, month or year of the brand's financial calendar; of the ordinary calendar if the brand has no other. */
 export interface FiscalRange extends Omit<Span, 'days'> {
   is_fiscal: '0' | '1';
   days?: number;
-  /** The week's number in the calendar year. */
+  /** The number of the week in the calendar year. */
   weekNum?: number;
-  /** The rest is there for fiscal ranges: what was asked for, one row a day, and the weeks and months in it. */
+  /**
+   * Only fiscal ranges have the following fields: the requested date, a row for each day, and the weeks and months in
+   * the range.
+   */
   date?: string;
   dates?: ServerRecord[];
   weeks?: (Span & { week_num: string })[];
@@ -37,7 +40,7 @@ const kinds: Record<string, { queryType: string; pattern: string; natural: (date
   3: { queryType: '0', pattern: 'yyyy', natural: getCurYearRange },
 };
 
-/** The parts of a range, one for each number that its days name. */
+/** The weeks or months that the rows of a range belong to, each once. */
 function partsOf(rows: ServerRecord[], part: 'WEEK' | 'MONTH'): (Span & { number: string })[] {
   const firsts = new Map<string, ServerRecord>();
   for (const row of rows) {
@@ -78,12 +81,15 @@ async function load(type: string, date: Date): Promise<FiscalRange | undefined> 
   return rows.length ? fiscal(rows, type, query_date) : { ...natural(date), is_fiscal: '0' };
 }
 
-/** Each range is asked for once in a page. */
+/** The ranges that the page has requested, so that each is loaded only once. */
 const ranges = new Map<string, Promise<FiscalRange | undefined>>();
 
 const of = (type: string) => (asked?: Day, callback?: OnRange) => date.getInfos({ date: asked, type }, callback);
 
-/** The brand's calendar. Without a date that can be read it is today's; a failure is shown and not called back. */
+/**
+ * The brand's financial calendar. Without a valid date the range is that of today. A failure is shown to the user, and
+ * the callback isn't called.
+ */
 export const date = {
   /** `type`: 0 day, 1 week, 2 month, 3 year. */
   async getInfos(
@@ -103,11 +109,11 @@ export const date = {
   getDateInfo: of('0'),
   getWeekRange: of('1'),
   getMonthRange: of('2'),
-  /** Of a year, as 2024. */
+  /** The date may also be a year alone, as 2024. */
   getYearRange: of('3'),
 };
 
-/** The page begins with the dates that its opener gave it, else with today. */
+/** Sets the page's period when it starts: to the dates that the page got as parameters, otherwise to today. */
 export function setInitData(): void {
   const given = (name: string) => VekApi.getVal(globalThis.device?.page.params, name, true);
   const today = day(new Date());
@@ -116,12 +122,12 @@ export function setInitData(): void {
   VekApiUI._d_enddate = given('endDate') || today;
 }
 
-/** The day that lies so many days from today. */
+/** The date a number of days after today. */
 export const GetDateStr = (days: number | string): string => day(addDays(new Date(), VekApi.getFloatValue(days)));
 
 let years: Promise<[first: number, last: number] | string> | undefined;
 
-/** Or why they can't be had. */
+/** The first and the last year, or the reason why they could not be loaded. */
 async function loadYears(): Promise<[number, number] | string> {
   const { success, msg, data } = await VekApi.microservice('mira-service-mobile/api/mobile/vip/date', {
     method_type: 'GET',
@@ -139,8 +145,8 @@ async function loadYears(): Promise<[number, number] | string> {
 }
 
 /**
- * The years whose members are listed, the first and the last; `VekApi` has them too. The server is asked once in a page.
- * A failure is shown, or told to `failed`.
+ * The first and the last year for which members are listed; `VekApi` keeps them too. The server is asked once in a
+ * page. The reason of a failure goes to `failed`, by default as a toast.
  */
 export async function getYearsRange(
   callback?: ((first: number, last: number) => unknown) | null,

@@ -6,9 +6,10 @@ type Callback = (value: string) => unknown;
 type Failed = (message: string) => unknown;
 
 /**
- * Reads a setting of the server for a store, a user or, without `ads_id`, the company; "" when it is empty. A failure is
- * shown, or told to `istask` when that is a function; the callback is not called then, and the promise gives undefined.
- * With `istask` the page's loading overlay waits for the answer, unless `isCovered` is false.
+ * Reads a setting of the server for a store, a user or, without `ads_id`, the company; "" when it is empty. After a
+ * failure the promise gives undefined, and the callback isn't called; the reason goes to `istask` if that is a
+ * function, otherwise it is shown to the user. With `istask` the page's loading overlay waits for the answer, unless
+ * `isCovered` is false.
  */
 export async function getSystemParameter(
   param_code: string,
@@ -27,7 +28,7 @@ export async function getSystemParameter(
     else void VekApiUI.showToast(message);
     return undefined;
   }
-  // Read as a reply's data, "false" or "{…}" would be no text any more.
+  // The unread text is used, because a setting as "false" or "{…}" would otherwise turn into another kind of value.
   const given = result._data;
   const value = VekApi.isNullOrEmpty(given) || given === '空' ? '' : typeof given === 'string' ? given : JSON.stringify(given);
   VekApi.callFunction(callback, value);
@@ -36,7 +37,10 @@ export async function getSystemParameter(
 
 const kept = new Map<string, Promise<string | undefined>>();
 
-/** The same for what all rows of a list need: the server is asked once while the page is open, and again after a failure. */
+/**
+ * Like `getSystemParameter`, for a setting that every row of a list needs: the server is asked once while the page is
+ * open, and again after a failure.
+ */
 export function keepSystemParameter(param_code: string, ads_id = ''): Promise<string | undefined> {
   const key = `${param_code},${ads_id}`;
   const value = kept.get(key) ?? getSystemParameter(param_code, ads_id);
@@ -46,8 +50,8 @@ export function keepSystemParameter(param_code: string, ads_id = ''): Promise<st
 }
 
 /**
- * The root of all uploaded files, read once after each login and then kept. Undefined while nobody is logged in, and after
- * a failure, which is shown unless `isQuiet`.
+ * The address under which all uploaded files are found. It is read after each login and then kept. Undefined while
+ * nobody is logged in, and after a failure, which is shown to the user unless `isQuiet`.
  */
 export async function getFileServerURL(
   re?: boolean | Callback | Callback[],
@@ -72,7 +76,7 @@ function joinShop(root: string, path?: string): string {
   return `${address.replace(/\/$/, '')}/${path.replace(/^\//, '')}`;
 }
 
-/** An address in the members' shop on WeChat, as "Vip/Bind"; empty when the company has no shop. */
+/** The full address of a page in the members' WeChat shop, as "Vip/Bind"; empty when the company has no shop. */
 export async function getWXShopUrl(url: string, re?: boolean | Callback | null, call?: Callback): Promise<string | undefined> {
   if (typeof re === 'function') return getWXShopUrl(url, false, re);
   if (!userInfo?.USERID) return undefined;
@@ -87,13 +91,13 @@ export async function getWXShopUrl(url: string, re?: boolean | Callback | null, 
   return address;
 }
 
-/** "index_my", "html/index_my.html" and the full address all lead to the same page. */
+/** The address of a home page. The setting may be "index_my", "html/index_my.html" or the full address. */
 function homePage(value: string): string {
   const path = value.replace(/^fs:\/\/widget\//, '').replace(/^\//, '');
   return `fs://widget/${path.startsWith('html/') ? '' : 'html/'}${path.split('.')[0]}.html`;
 }
 
-/** The user's own home page. What was read again is called back only when it has changed. */
+/** The address of the user's own home page. With `re` it is read again, and the callback is called only if it has changed. */
 export async function getIndexUrl(call?: Callback, re?: boolean): Promise<string | undefined> {
   if (!userInfo?.USERID) return undefined;
   const kept = VekApi.storage('INDEXURL');
@@ -110,13 +114,13 @@ export async function getIndexUrl(call?: Callback, re?: boolean): Promise<string
   return address;
 }
 
-/** The settings that this phone keeps, or one of them. */
+/** All settings that this phone keeps, or one of them. */
 export function getStorageSetting(key?: string): any {
   const settings = VekApi.getJson(VekApi.storage('setting'));
   return key ? settings[key] : settings;
 }
 
-/** Keeps one setting, or a record or its JSON text in place of all. Answers what is kept now. */
+/** Keeps one setting. A record or its JSON text replaces all settings. Returns the settings that are kept now. */
 export function setStorageSetting(key: string | Record<string, unknown>, ...val: [val?: unknown]): Record<string, any> {
   if (VekApi.isObject(key)) VekApi.storage('setting', JSON.stringify(key));
   else if (typeof key === 'string')
@@ -124,7 +128,7 @@ export function setStorageSetting(key: string | Record<string, unknown>, ...val:
   return getStorageSetting();
 }
 
-/** Forgets who was logged in and what was theirs, before somebody else logs in. */
+/** Removes the current user and her data from the phone before another user logs in. */
 export async function doRelogWork(): Promise<void> {
   const { _usercode } = VekApi.getJson(VekApi.storage('userinfo'));
   for (const key of ['WXSHOPURL', 'FileServerURL', 'PosBillID', 'userinfo']) VekApi.storage(key, '');

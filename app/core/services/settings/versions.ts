@@ -7,8 +7,9 @@ const pause = 15_000;
 type Told = ((offered: ServerRecord, installed: string | undefined, isAnswered: boolean) => unknown) | null;
 
 /**
- * Asks the update server for the app's version, and leads to the download when it names another than the installed one.
- * Until then it asks again every 15 seconds, unless `repeat` is false. The callback may stop all that by answering false.
+ * Asks the update server for the app's version, and offers the download if it differs from the installed one. Otherwise
+ * the question is repeated every 15 seconds, unless `repeat` is false. The callback can end all this by returning
+ * false.
  */
 export async function checkUpdate(callback?: Told, repeat?: boolean): Promise<void> {
   const { channel, appid, type, version, debug, update_url: server } = VekApi.appConfig(null, false);

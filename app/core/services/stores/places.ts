@@ -14,13 +14,13 @@ export interface Place {
   streetNumber: string;
 }
 
-/** Where the phone was, as far as that is known, and why there is no more. */
+/** The reason why the position or address could not be found, with the part of the place that is known. */
 interface NoPlace extends Partial<Place> {
   msg: string;
   code?: number;
 }
 
-/** What the map service's codes mean. */
+/** The texts for the error codes of the map service, by their index. */
 const addressFailures = [
   '未知错误',
   '检索词有岐义',
@@ -33,8 +33,8 @@ const addressFailures = [
 ];
 
 /**
- * Where the phone is, with the address; with `onlyone` true the position alone, which is quicker. A failure goes to `fail`
- * or is shown.
+ * The phone's position with its address. With `onlyone` true there is no address, which is faster. A failure goes to
+ * `fail`, or is shown to the user.
  */
 export async function getLocation(
   call?: ((place: Place) => unknown) | null,
@@ -67,7 +67,10 @@ export async function getLocation(
   return place;
 }
 
-/** The weather of a city, by its name. `data` is the weather service's own record: `showapi_res_code` "0" means it knows. */
+/**
+ * The weather in a city, found by its name. `data` is the weather service's own record, whose `showapi_res_code` is "0"
+ * after a success.
+ */
 export async function getWeather(city: string, call?: ((result: RequestResult) => unknown) | null): Promise<RequestResult> {
   const { weather_url, bd_apikey = '', al_appcode_weather = '' } = VekApi.appConfig();
   if (!weather_url) {

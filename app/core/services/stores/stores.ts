@@ -12,7 +12,7 @@ import { recordOf, rowsOf } from '../../runtime/reading';
 type Fields = Record<string, any>;
 type OnRows = ((rows: ServerRecord[], result: RequestResult) => unknown) | null;
 
-/** A store's record, by default of the user's store. A failure is shown; the callback is not called then. */
+/** The record of a store, by default the user's. A failure is shown to the user, and the callback isn't called. */
 export async function getDepotInfo(
   department_id: string | ((store: ServerRecord) => unknown) = userInfo?.DEPARTID ?? '',
   callback?: (store: ServerRecord) => unknown,
@@ -29,17 +29,20 @@ export async function getDepotInfo(
   return store;
 }
 
-/** The result tells a failure from a day or a store without shifts. */
+/** The result is needed to tell a failure from a day or a store without shifts. */
 type OnShifts = (shifts: ServerRecord[], result: RequestResult) => unknown;
 
-/** The shifts that a store works in. */
+/** The shifts of a store. */
 export async function getDepotShifts(depotId?: string | OnShifts, callback?: OnShifts): Promise<ServerRecord[]> {
   if (typeof depotId === 'function') return getDepotShifts('', depotId);
   const service = 'keloBrelService.service.classesManage.QueryDepotVqShiftListService';
   return listAll(service, { depotId: depotId || userInfo?.DEPARTID }, callback);
 }
 
-/** The shifts that the user works on a day: of his store unless another stands before the date, and today without one. */
+/**
+ * The shifts of the user on one day. The arguments are an optional store, the date, and a callback. By default the
+ * store is the user's and the date is today.
+ */
 export async function getUserShifts(...args: (string | OnShifts | null | undefined)[]): Promise<ServerRecord[]> {
   const callback = args.find((value) => typeof value === 'function');
   const texts = args.filter((value) => typeof value !== 'function');
@@ -48,11 +51,11 @@ export async function getUserShifts(...args: (string | OnShifts | null | undefin
   return listAll('keloOaBrelService.appservice.VQQueryDepotDayUserShiftService', day, callback);
 }
 
-/** Which stores a request is about: those of a search, a management type, companies, or the stores themselves. */
+/** The parameters that choose the stores for a request: by a search text, a management type, companies, or the stores' ids. */
 export const getDepotV2Query = (options?: Fields): Fields =>
   VekApi.extend({ user_id: userInfo?.USERID, depot_check_name: '', manage_typeId: '', dealer_ids: '', depot_ids: '' }, options);
 
-/** One list of the server, with what is asked for unless the page says otherwise. */
+/** Makes a function that reads a list of the server. The defaults apply unless the page sets other values. */
 const lister =
   (service: string, defaults: Fields) =>
   (options?: Fields | Complete, callback?: Complete): Promise<RequestResult> => {
@@ -72,14 +75,14 @@ export const getVipListV2 = lister('MiraBrelService.Vip.QueryVipListService', {
   order_type: '1',
 });
 
-/** The stores that the user looks after. */
+/** Reads the stores for which the user is responsible. */
 export const getDepotListV2 = lister('MiraBrelService.depot.CheckUserBandingDepotService', {
   dealer_ids: '',
   depot_check_name: '',
   manage_typeId: '',
 });
 
-/** The retail companies that the user looks after; all at once with `is_page` "0". */
+/** Reads the retail companies for which the user is responsible; all at once with `is_page` "0". */
 export const getDepotCompany = lister('MiraBrelService.depot.CheckUserBandingDealerService', { checkName: '', is_page: '1' });
 
 async function listAll(service: string, fields: Fields, callback?: OnRows): Promise<ServerRecord[]> {
@@ -89,13 +92,13 @@ async function listAll(service: string, fields: Fields, callback?: OnRows): Prom
   return rows;
 }
 
-/** The ways in which stores are run. */
+/** The ways in which stores are managed. */
 export function getDepotManageType(options?: Fields | OnRows, callback?: OnRows): Promise<ServerRecord[]> {
   const [fields, call] = shape<OnRows>(options, callback);
   return listAll('MiraBrelService.depot.QueryDepotManageTypeService', VekApi.extend({ user_id: userInfo?.USERID }, fields), call);
 }
 
-/** The kinds of member cards, of some companies when `dealer_ids` names them. */
+/** The types of member cards; with `dealer_ids` only those of some companies. */
 export function getCardTypeList(options?: Fields | OnRows, callback?: OnRows): Promise<ServerRecord[]> {
   const [{ dealer_ids, ...fields }, call] = shape<OnRows>(options, callback);
   return listAll('MiraBrelService.Vip.QueryCardTypeService', dealer_ids ? { ...fields, dealer_ids } : fields, call);
@@ -113,9 +116,12 @@ const inspections =
 const any = '-2';
 const firstPage = { pageIndex: 1, pageSize: 15 };
 
-/** Inspections of a store. "-2" stands for any. */
+/** Inspections of a store. "-2" stands for any value. */
 export const checkDepot = {
-  /** `state_value`: 1 to be mended, 2 to be reviewed, 3 mended, 4 nothing to mend; `if_all`: 1 planned, 2 free ones. */
+  /**
+   * The inspections in the past. `state_value`: 1 to be corrected, 2 to be reviewed, 3 corrected, 4 nothing to correct.
+   * `if_all`: 1 planned, 2 unplanned.
+   */
   getHistory: inspections('PageQueryCheckHistoryByDepotService', {
     ...firstPage,
     beg_date: any,
@@ -125,13 +131,13 @@ export const checkDepot = {
     plan_id: any,
     if_all: any,
   }),
-  /** With `if_filter` "1" also plans of other users and stores. */
+  /** The plans for inspections; with `if_filter` "1" also those of other users and stores. */
   getDepotCheckPlans: inspections('PageQueryCheckPlanListService', { ...firstPage, if_filter: '0' }),
   getDepotQuestionItems: inspections('QueryPatrolItemListService', {}),
 };
 
 export const depot = {
-  /** Makes a store a favourite of the user ("0"), or no longer one ("1"). True when it worked; a failure is shown. */
+  /** Adds a store to the user's favourites ("0"), or removes it ("1"). True after a success; a failure is shown to the user. */
   async updateCollection(depot_id: string, status: string | number, callback?: () => unknown): Promise<boolean> {
     const act = { 0: '收藏店铺', 1: '取消收藏店铺' }[String(status)];
     const fault = !depot_id ? '店铺编号不能为空' : act ? '' : '状态值只能为0、1';
@@ -150,7 +156,10 @@ export const depot = {
   },
 };
 
-/** A copy of the fields. With `drop` a name takes the place of an earlier spelling: `depot_id` that of `depotId`. */
+/**
+ * A copy of the fields. With `drop` a later field replaces an earlier one of the same name in another spelling:
+ * `depot_id` replaces `depotId`.
+ */
 export function getServiceParams(fields: Fields, _date?: unknown, _store?: unknown, drop?: boolean): Fields {
   const copy: Fields = {};
   for (const [name, value] of Object.entries(fields ?? {})) {

@@ -3,7 +3,7 @@ import $ from 'jquery';
 import { registry } from '../../runtime/page';
 import { loadScript } from '../../runtime/start';
 
-/** The part of the chart library that pages use. */
+/** The functions of the chart library that pages use. */
 export interface Charts {
   init(element: HTMLElement): Chart;
   registerMap: typeof registerMap;
@@ -18,7 +18,7 @@ declare global {
 const _ecobjs = new Map<string, Chart>();
 let library: Promise<Charts> | undefined;
 
-/** Loads what draws charts; only pages that have some pay for it. */
+/** Loads the chart library, only in pages with charts, because it is large. */
 export function initEchart(callback?: (charts: Charts) => void): Promise<Charts> {
   library ??= new Promise((resolve) => loadScript(['script/echarts.js'], () => resolve(globalThis.echarts)));
   if (callback) void library.then(callback);
@@ -28,8 +28,8 @@ export function initEchart(callback?: (charts: Charts) => void): Promise<Charts>
 const hasMap = (option: ChartOption) => [option.series].flat().some((series: any) => series?.type === 'map');
 
 /**
- * Draws a chart in place of the one that had this name. It follows the size of its element. The page's function
- * `onCreateEchartObj`, where it has one, is told each new chart: there it can listen for taps.
+ * Draws a chart, in place of an earlier one with this name. The chart follows the size of its element. If the page has
+ * a function `onCreateEchartObj`, it is called with each new chart, and can listen for taps there.
  *
  * A series `{ type: 'map', map: 'china' }` draws the provinces, named without their kind: "浙江", "内蒙古".
  */
@@ -41,7 +41,7 @@ export async function createEchartObj(
   const { init } = await initEchart();
   if (hasMap(option)) await loadScript(['script/provinces.js']);
   const element = $(el as string)[0];
-  // The page may have drawn something else there meanwhile.
+  // The page may have removed the element while the library was loading.
   if (!element) return undefined;
   _ecobjs.get(name)?.dispose();
   const chart = init(element);

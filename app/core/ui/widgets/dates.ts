@@ -5,17 +5,17 @@ import { Vek } from '../../runtime/Vek';
 import { ask, tell } from '../ask';
 
 interface DateOptions extends JsonRecord {
-  /** Which wheels there are: "date", "year_mon", "year", "date_day" or "datetime". */
+  /** The parts of the date that the user can choose: "date", "year_mon", "year", "date_day" or "datetime". */
   type?: string;
-  /** How the chosen date is written, as "yyyy年MM月dd日". */
+  /** The pattern for the chosen date, as "yyyy年MM月dd日". */
   format?: string;
-  /** Asks for a start and an end. */
+  /** Whether the user chooses a start and an end. */
   range?: boolean | number | string;
-  /** The date to begin with, or both ends of the range. */
+  /** The date that shows at first, or both ends of the range. */
   date?: string;
   range_start?: string;
   range_end?: string;
-  /** The first and the last date to choose from. */
+  /** The first and the last date that the user can choose. */
   begdate?: string;
   enddate?: string;
   title?: string;
@@ -36,21 +36,21 @@ interface DateChoice {
 declare global {
   interface JQuery<TElement = HTMLElement> {
     /**
-     * Asks for a date, beginning with the one that the element has, and writes the choice to it: to its attribute `val`
-     * and to an input's text, or of a range to `beg_date` and `end_date`.
+     * Lets the user choose a date, beginning with the element's own. The choice is written to the element: to its
+     * attribute `val` and to an input's text, or for a range to `beg_date` and `end_date`.
      */
     showDateChoose(options?: DateOptions, callback?: (this: JQuery, choice: DateChoice) => void): Promise<DateChoice | undefined>;
   }
 }
 
-/** Stands in for the year of a birthday that has none. */
+/** The year for a birthday without one. In a leap year 29 February is valid too. */
 const leapYear = 2000;
 
 const isRange = ({ range }: DateOptions): boolean => String(Number(range)) === '1';
 
 const patterns: Record<string, string> = { datetime: 'yyyy-MM-dd HH:mm', date_day: 'MM-dd' };
 
-/** The parts that had no wheel come along as they were before, or not at all. */
+/** Writes the chosen date. Parts that the user couldn't choose keep their former value, or a default. */
 function write({ year, month, day, hour, minute }: DateChoice, { type = '', format: pattern }: DateOptions): string {
   const [y, m] = [Number(year || leapYear), Number(month || 1)];
   const lastDay = new Date(y, m, 0).getDate();
@@ -70,7 +70,7 @@ async function choose(options: DateOptions): Promise<DateChoice | undefined> {
   return { ...choice, date: isRange(options) || 'val' in choice ? '' : write(choice, options) };
 }
 
-/** Asks for a date, or for a range. */
+/** Lets the user choose a date or a range. */
 export const showDateChoose = (
   options: DateOptions = {},
   callback?: (choice: DateChoice) => void,

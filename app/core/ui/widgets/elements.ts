@@ -2,7 +2,10 @@ import $ from 'jquery';
 
 declare global {
   interface JQuery<TElement = HTMLElement> {
-    /** The first element's width with its border, also while it is hidden; or sets the width of all. */
+    /**
+     * The width of the first element with its border, even while the element is hidden. With a value, sets the width of
+     * all elements.
+     */
     _width(): number | undefined;
     _width(value: number | string): this;
     _height(): number | undefined;
@@ -14,7 +17,7 @@ declare global {
   }
 }
 
-/** What is hidden is measured as the block that it would be. */
+/** Measures an element. A hidden one is shown as a block for that moment. */
 function measure(element: HTMLElement, side: 'offsetWidth' | 'offsetHeight'): number {
   if (element[side]) return element[side];
   const { display } = element.style;
@@ -36,11 +39,12 @@ const shut = { height: '0', paddingTop: '0', paddingBottom: '0', overflow: 'hidd
 
 const slides = new WeakMap<Element, { isOpening: boolean; end(): void }>();
 
-/** The browser moves the height, where the library would step it from a timer. */
+/** Opens or closes an element by an animation of the browser, which runs more smoothly than the library's own. */
 function slide(element: HTMLElement, isOpening: boolean, duration: number, callback: unknown): void {
   const running = slides.get(element);
   if (running?.isOpening === isOpening) return;
-  // To ignore the other way as well would leave a panel open whose button says that it is shut.
+  // A movement in the other direction must end first. If the new call were ignored, the panel would stay open while its
+  // button shows it as closed.
   running?.end();
   const whole = { height: `${measure(element, 'offsetHeight')}px`, overflow: 'hidden' };
   if (isOpening) element.style.display = 'block';
@@ -57,7 +61,7 @@ function slide(element: HTMLElement, isOpening: boolean, duration: number, callb
   };
   movement.onfinish = end;
   slides.set(element, { isOpening, end });
-  // In the library's queue `promise` waits for it.
+  // Puts the movement into the library's queue, so that the library's `promise` waits for its end.
   $(element)
     .data('state', '1')
     .queue((next) => void ended.done(next));
@@ -83,5 +87,5 @@ $.fn.animateScrollTop = function (this: JQuery, { scrollTop = 0, duration = 0, c
   return this.animate({ scrollTop }, duration > 0 ? duration : 500, callback);
 };
 
-// The style sheet does without movement where the phone is set so; what a script moves has to follow.
+// If the phone is set to reduce motion, the style sheets leave out movements, and so must the scripts.
 $.fx.off = matchMedia('(prefers-reduced-motion: reduce)').matches;

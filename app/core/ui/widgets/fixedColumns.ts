@@ -4,9 +4,9 @@ import { scrollByMouse } from './press';
 declare global {
   interface JQuery<TElement = HTMLElement> {
     /**
-     * Keeps the cells of the classes `fixed-cell-left` and `fixed-cell-right` in view while the table scrolls sideways:
-     * they are copied into a table at each edge, whose rows have the attributes and the record of their own. Call it
-     * after rows have changed, and with true after the head has.
+     * Keeps the cells of the classes `fixed-cell-left` and `fixed-cell-right` in view while the table scrolls sideways.
+     * For this the cells are copied into a table at each edge, whose rows have the attributes and records of the
+     * original rows. Call this again after the rows have changed, and with true after the head has changed.
      */
     initeFixtable(inithead?: boolean): this;
   }
@@ -27,14 +27,17 @@ function copyRow(row: HTMLElement, side: Side): HTMLElement {
   const copy = row.cloneNode() as HTMLElement;
   const cells = $(row).children(`.fixed-cell-${side}`);
   $.data(copy, 'record', $.data(row, 'record'));
-  // The keyboard stops at a row once, not three times.
+  // Otherwise the Tab key would stop at the row and at each of its copies.
   if (copy.matches('[tap]')) copy.tabIndex = -1;
   copy.append(...cells.clone(true).removeClass('dn'));
   cells.addClass('dn');
   return copy;
 }
 
-/** All are measured before any is changed: the browser then lays the tables out once, not once a row. */
+/**
+ * Gives the parts of each row the same height. All are measured before any is changed, so that the browser calculates
+ * the layout only once.
+ */
 function level(lines: HTMLElement[][]): void {
   const heights = lines.map((parts) => parts.map((part) => part.getBoundingClientRect().height));
   lines.forEach((parts, index) => {
@@ -47,7 +50,7 @@ $.fn.initeFixtable = function (this: JQuery, inithead) {
   this.find('.table-main-con')
     .addBack('.table-main-con')
     .each((_, element) => {
-      // With the keyboard on it, the arrow keys scroll it.
+      // With the focus on the area, the arrow keys scroll it.
       const area = $(element).attr('tabindex', 0);
       scrollByMouse(element);
       const tables = sides.map((side) => sideTable(area, side));

@@ -10,10 +10,10 @@ interface GridText {
   attr?: Record<string, unknown>;
 }
 
-/** A menu, or anything else that a tile stands for. */
+/** The data of a tile, as of a menu. */
 export interface GridItem {
   itemText?: string | GridText[];
-  /** Takes the place of `itemText`. */
+  /** Shown in place of `itemText`. */
   itemAliaText?: string;
   iconImage?: string;
   iconClass?: string;
@@ -28,17 +28,17 @@ export interface GridItem {
 }
 
 interface GridOptions {
-  /** Empty slots are left out. */
+  /** The tiles; undefined entries are left out. */
   items: (GridItem | undefined)[];
-  /** 2 to 5 columns, 3 unless given. */
+  /** The number of columns, from 2 to 5; 3 by default. */
   col?: number | string;
-  /** A template in place of the tile's own; its "cb:" fields are those of the item. */
+  /** A template in place of the usual tile. Its "cb:" fields are read from the item. */
   tmpl?: string;
-  /** Answers the template's "cb:" fields in place of the item. */
+  /** Returns the values of the template's "cb:" fields in place of the item's own. */
   itemCall?: (item: GridItem, name: string, index: number, count: number) => unknown;
-  /** The page's function for tiles that name none themselves. */
+  /** The page's function for tiles that don't name their own. */
   tap?: string;
-  /** Pictures in place of the icon font. */
+  /** Shows pictures in place of icons. */
   showIconImage?: boolean;
 }
 
@@ -68,14 +68,14 @@ function columnsOf(col: GridOptions['col']): number {
   return wanted >= 2 && wanted <= 5 ? wanted : 3;
 }
 
-/** The markup of a grid of tiles, for an element of the class `vek-grid`. The last row is filled up with empty tiles. */
+/** The markup for a grid of tiles, in an element of the class `vek-grid`. Empty tiles complete the last row. */
 export function getVekGrideHtml({ items, col, tmpl = tile, itemCall, tap, showIconImage = false }: GridOptions): Markup {
   if (!Array.isArray(items) || !items.length) return html``;
   const columns = columnsOf(col);
   const tiles = items.filter(Boolean) as GridItem[];
   while (tiles.length % columns) tiles.push({ enabled: 'false' });
 
-  /** Fields that aren't shown as they are. */
+  /** The fields whose values have to be converted before they are shown. */
   const shapes: Record<string, (value: any, item: GridItem, index: number) => unknown> = {
     isLastRow: (value, _, index) => (index >= tiles.length - columns ? 'lastrow' : value),
     attrs: (_, { attr }) => attr && attributes({ tap, ...attr }),
@@ -100,7 +100,7 @@ export function getVekGrideHtml({ items, col, tmpl = tile, itemCall, tap, showIc
 
 declare global {
   interface JQuery<TElement = HTMLElement> {
-    /** Fills the elements with tiles that open something or do something. */
+    /** Fills the elements with a grid of tiles. */
     createVekGride(options: GridOptions): this;
   }
 }

@@ -1,4 +1,4 @@
-/** What every jQuery element set can do besides the library's own. */
+/** Adds the app's own methods to all jQuery element sets. */
 import './dates';
 import './elements';
 import './fixedColumns';

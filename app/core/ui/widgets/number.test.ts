@@ -7,7 +7,7 @@ test('a number field takes what may become a number within its bounds', () => {
     .soft(['0005', '0012a.3.4', '-0.5', '--5', '.5', '12。5', '', '-', '1.0', '1.006'].map((text) => typed(text)))
     .toEqual(['5', '12.34', '-0.5', '-5', '0.5', '12.5', '', '-', '1.0', '1.01']);
   expect.soft(typed('2.57', { decimal: 1, decimal_type: '1' })).toBe('2.5');
-  // A bank card has more digits than a number can hold.
+  // The number of a bank card has more digits than a JavaScript number can hold exactly.
   expect.soft(typed('6222021234567890123')).toBe('6222021234567890123');
 
   const rule = { min: 10, max: 100, default: 20 };

@@ -1,23 +1,23 @@
 import $ from 'jquery';
 import { Vek } from '../../runtime/Vek';
 
-/** "left" leads to later items, "right" to earlier ones: it is the way that the strip goes. */
+/** The direction in which the strip moves: "left" shows later items, "right" earlier ones. */
 type Side = 'left' | 'right';
 
 interface PagerOptions {
-  /** Items in view; as many as fit unless told otherwise. */
+  /** The number of visible items; by default as many as fit. */
   showNum?: number | string;
-  /** After the last item or page comes the first. */
+  /** Whether the first item or page follows the last one. */
   loop?: boolean;
-  /** False: the buttons, and an item at the edge, move on by one item instead of a page. */
+  /** False: the buttons, and a tap on an item at the edge, move the strip by one item instead of a page. */
   isPageChange?: boolean;
-  /** Milliseconds of a slide. */
+  /** Milliseconds that a movement takes. */
   duration?: number;
   btnGo?: Partial<Record<Side, string | Element | JQuery>>;
-  /** The event that those buttons answer. */
+  /** The event of those buttons that moves the strip. */
   eventGo?: string;
   onNoItem?: (this: VekPage) => void;
-  /** Told the chosen item, the first one at the start. */
+  /** Called with the chosen item; at the start with the first one. */
   onItemClick?: (this: VekPage, item: HTMLElement, index: number) => void;
   onPageChange?: (this: VekPage, page: number) => void;
   onInit?: (this: VekPage, strip: HTMLElement) => void;
@@ -25,14 +25,14 @@ interface PagerOptions {
 
 declare global {
   interface JQuery<TElement = HTMLElement> {
-    /** Makes the element a `VekPage`. Its data attributes go before the options. */
+    /** Turns the element into a `VekPage`. Its data attributes take precedence over the options. */
     vekPage(options?: PagerOptions): VekPage;
   }
 }
 
 /**
- * Shows whole items of a strip, which slides by item or by page. The element is the window onto its first child, the
- * strip, whose children are the items, all of one width.
+ * A strip of items that moves by item or by page, and always shows whole items. The element's first child is the strip,
+ * and the strip's children are the items, which all have the same width.
  */
 export class VekPage {
   static readonly defaultOptions: PagerOptions = { eventGo: 'click', loop: false, isPageChange: true, duration: 200 };
@@ -44,9 +44,9 @@ export class VekPage {
   count = 0;
   itemW = 0;
   showNum = 1;
-  /** The chosen item. */
+  /** The index of the chosen item. */
   current = 0;
-  /** The items in view, and the page that they are; -1 without items. */
+  /** The first and the last visible item, and the page to which they belong; -1 without items. */
   showItems = { start: -1, end: -1 };
   pages = { current: -1, count: 0 };
   private slide?: Animation;
@@ -61,7 +61,7 @@ export class VekPage {
     return this.slide?.playState === 'running';
   }
 
-  /** Begins anew, as after the items have changed. */
+  /** Starts from the beginning. Call this after the items have changed. */
   init(): void {
     this.measure();
     this.listen();
@@ -79,7 +79,7 @@ export class VekPage {
     this.options.onInit?.call(this, this.scroller[0]);
   }
 
-  /** Slides just so far that this item is in view. */
+  /** Moves the strip just far enough to show this item. */
   changeItem(index: number): void {
     const { start, end } = this.showItems;
     if (index > end) this.slideTo(index - this.showNum + 1);
@@ -102,7 +102,8 @@ export class VekPage {
 
   private measure(): void {
     const { $el, options } = this;
-    // The width that an earlier call gave it would keep a strip that has grown as narrow as it was.
+    // An earlier call has set the element's width. The original width is restored first, as a strip with more items may
+    // need more room.
     $el.data('ownWidth', $el.data('ownWidth') ?? $el[0]?.style.width ?? '');
     $el.css({ width: $el.data('ownWidth'), minWidth: 0, flexShrink: 1, overflow: 'clip' });
     this.scroller = $el.children().first().css({ display: 'flex', width: 'max-content' });
@@ -147,7 +148,7 @@ export class VekPage {
     this.current = index;
     const { start, end } = this.showItems;
     const isInView = index >= start && index <= end;
-    // At the edge its neighbours come into view, so that one can go on choosing.
+    // An item at the edge moves the strip, so that the user sees its neighbours and can go on choosing.
     const step = Number(index === end) - Number(index === start);
     if (!this.options.isPageChange) this.changeItem(index + step);
     else if (!isInView) this.changePage(Math.floor(index / this.showNum));
@@ -155,11 +156,11 @@ export class VekPage {
     else if (step < 0) this.prePage();
   }
 
-  /** A last page that isn't full shows the items before it too. */
+  /** Moves the strip to an item. If the last page isn't full, the items before it are shown too. */
   private place(first: number): void {
     const inView = () => this.items.slice(Math.max(0, this.showItems.start), this.showItems.end + 1);
     const start = Math.max(0, Math.min(first, this.count - this.showNum));
-    // The keyboard reaches only what can be seen.
+    // The Tab key must reach only the visible items.
     inView().attr('tabindex', -1);
     this.showItems = { start, end: start + this.showNum - 1 };
     inView().attr('tabindex', 0);

@@ -2,25 +2,25 @@ import $ from 'jquery';
 import { Vek } from '../../runtime/Vek';
 import { html, type Markup } from '../html';
 
-/** A path, or a record that has it in its field `IMG`. */
+/** The path of a photo, or a record that has the path in its field `IMG`. */
 type Photo = string | Record<string, any>;
 
 interface PhotoOptions {
   photoes?: Photo[];
   getPhotoes?: () => Photo[];
-  /** How many show; the rest is hidden behind a "+3". 9 unless told otherwise, and at least 3. */
+  /** The number of visible photos, 9 by default and at least 3. The others show only as a number, as "+3". */
   limit?: number | string;
-  /** 4 for rows of four. */
+  /** 4 for rows of four photos. */
   col?: number | string;
-  /** False shows all. */
+  /** False shows all photos. */
   hidelimit?: boolean;
-  /** Draws photos in its own way. */
+  /** Makes the markup of the photos in place of the usual one. */
   getPhotoHtml?: (photoes: any[]) => Markup;
 }
 
 declare global {
   interface JQuery<TElement = HTMLElement> {
-    /** Fills elements of the class `photoes` with the photos of one record. `loadImageUrl` then loads the pictures. */
+    /** Shows the photos of one record in elements of the class `photoes`. Call `loadImageUrl` afterwards to load the pictures. */
     photoBrowser(options: PhotoOptions): this;
   }
 }

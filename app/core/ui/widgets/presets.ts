@@ -11,7 +11,7 @@ import { VekApi } from '../../runtime/VekApi';
 
 interface Preset {
   range(today: Date): DayRange;
-  /** The day that stands for the preset where one date is asked for. Today unless told otherwise. */
+  /** The date of the preset where only one date is needed; today by default. */
   date?(today: Date): Date;
 }
 
@@ -23,12 +23,12 @@ const monthAgo = (today: Date) => addMonths(today, -1);
 
 function yearOf(today: Date): DayRange {
   if (VekApi.appConfig().channel !== 'tkw') return getCurYearRange(today);
-  // This edition's books begin in April.
+  // The financial year of this edition begins in April.
   const year = today.getFullYear() - Number(today.getMonth() < 3);
   return { start: `${year}-04-01`, end: `${year + 1}-03-31` };
 }
 
-/** By their codes: today, this week, month and year, yesterday, last month, the last seven days. */
+/** The periods by their codes: today, this week, this month, this year, yesterday, last month, the last seven days. */
 const presets: Record<string, Preset> = {
   1: { range: (today) => days(today) },
   2: { range: (today) => getCurWeekRange(today, true) },
@@ -39,7 +39,7 @@ const presets: Record<string, Preset> = {
   9: { range: (today) => days(sixDaysAgo(today), today), date: sixDaysAgo },
 };
 
-/** The dates that a preset stands for; none for a code that sets no limit. */
+/** The dates of a preset; empty for a code that sets no limit. */
 export function datesOf(type: string, isRange: boolean, today = new Date()): { start?: string; end?: string; date?: string } {
   const preset = presets[type];
   if (!preset) return {};

@@ -1,4 +1,4 @@
-/** How far a finger may slip in a tap. */
+/** Pixels that a finger may move during a tap. */
 export const slip = 16;
 
 interface Course {
@@ -7,8 +7,8 @@ interface Course {
 }
 
 /**
- * Follows a finger, or the mouse, from where it came down on the element until it lifts or the page scrolls. A press for
- * which `begin` answers nothing is left alone.
+ * Follows a finger or the mouse, from the press on the element until the release or until the page scrolls. If `begin`
+ * returns nothing, the press is ignored.
  */
 export function onPress(element: HTMLElement, begin: (start: PointerEvent) => Course | undefined, signal?: AbortSignal): void {
   element.addEventListener(
@@ -29,7 +29,7 @@ export function onPress(element: HTMLElement, begin: (start: PointerEvent) => Co
       on('pointermove', (event) => course.move?.(event));
       on('pointerup', stop);
       on('pointercancel', stop);
-      // A mouse would mark the texts on its way, or take a picture out of the page.
+      // Otherwise moving the mouse would select texts or drag pictures.
       for (const name of ['selectstart', 'dragstart'])
         window.addEventListener(name, (event) => event.preventDefault(), following);
     },
@@ -37,10 +37,10 @@ export function onPress(element: HTMLElement, begin: (start: PointerEvent) => Co
   );
 }
 
-/** A mouse that moved still clicks what it started on. */
+/** Ignores the click that the browser sends after the mouse has been moved, for the element where the movement began. */
 function skipClick(): void {
   const skipping = new AbortController();
-  // The page's own clicks pass: a swipe may well choose the next tab by one.
+  // Clicks by the page's own scripts still count: a swipe may choose the next tab by such a click.
   const skip = (event: Event) => event.isTrusted && event.stopImmediatePropagation();
   window.addEventListener('click', skip, { capture: true, signal: skipping.signal });
   setTimeout(() => skipping.abort());
@@ -48,7 +48,7 @@ function skipClick(): void {
 
 const dragged = new WeakSet<Element>();
 
-/** Lets the mouse pull what a finger scrolls: these areas show no scroll bar to take hold of. */
+/** Lets the user scroll an area by dragging it with the mouse, as with a finger, because these areas have no scroll bar. */
 export function scrollByMouse(area: HTMLElement, side: 'scrollLeft' | 'scrollTop' = 'scrollLeft'): void {
   if (dragged.has(area)) return;
   dragged.add(area);

@@ -4,19 +4,19 @@ import { ask } from '../ask';
 
 export interface Region {
   name: string;
-  /** The regions in it. */
+  /** The regions within this one. */
   sub: Region[];
 }
 
 interface RegionOptions {
   title?: string;
-  /** The region to begin with, in place of the one that was chosen last. */
+  /** The region that is chosen at first, in place of the last choice. */
   province?: string;
   city?: string;
   district?: string;
-  /** 2 asks for province and city only, 1 for the province. */
+  /** 1 lets the user choose only a province, 2 a province and a city. */
   layout?: { col?: number };
-  /** Other regions than the country's. */
+  /** The regions to choose from, in place of the country's. */
   datas?: Region[];
 }
 
@@ -24,7 +24,7 @@ interface RegionChoice {
   province: string;
   city: string;
   district: string;
-  /** All as one text, in which a city of the province's name stands once. */
+  /** The whole address as one text. If the city has the same name as its province, the name is written once. */
   address: string;
   addressShort: string;
 }
@@ -35,7 +35,7 @@ declare global {
   var arrCity: Region[] | undefined;
 
   interface JQuery<TElement = HTMLElement> {
-    /** Asks for a region. The element remembers the choice, and the next question begins with it. */
+    /** Lets the user choose a region. The element keeps the choice, with which the next call begins. */
     showAddressSelect(options?: RegionOptions, callback?: (choice: RegionChoice) => void): Promise<RegionChoice | undefined>;
   }
 }

@@ -9,42 +9,42 @@ type Callback = () => void;
 
 interface ScrollHandlers {
   onScroll?: (position: number) => void;
-  /** Scrolled up to the top, or almost. */
+  /** Called when the user has scrolled up to the top, or almost. */
   onTop?: Callback;
-  /** Scrolled down to the end, or almost. */
+  /** Called when the user has scrolled down to the end, or almost. */
   onBottom?: Callback;
 }
 
-/** The callback may stand alone or behind a setting. */
+/** Lets callers leave out the setting and pass only the callback. */
 const callOf = (setting: unknown, callback?: Callback) => callback ?? (setting as Callback);
 
 /**
- * Calls back when the page is pulled down at its top. The header rests again when the page's requests have ended.
- * `settings` may word it otherwise: `pull`, `release` and `loading`.
+ * Calls the callback when the user pulls the page down at its top. The pull-down header closes when the page's requests
+ * have ended. `settings` can change the header's texts: `pull`, `release` and `loading`.
  */
 export function onHeaderRefresh(settings: unknown, callback?: Callback): void {
   const texts = { pull: '下拉刷新...', release: '松开刷新...', ...(Vek.isObject(settings) && settings) };
   globalThis.device?.events.onPullToRefresh(() => {
     callOf(settings, callback)();
-    // A page that asks nobody would wait for good.
+    // If the callback has sent no request, nothing else closes the pull-down header.
     setTimeout(() => VekApi.isDoneAllTask() && device.events.refreshed(), 1000);
   }, texts);
 }
 
-/** Calls back each time the page is scrolled to its end, or to so many pixels before it. */
+/** Calls the callback each time the user scrolls to the page's end, or to `distance` pixels before it. */
 export function onScrollBottom(distance: number | string | Callback, callback?: Callback): void {
   globalThis.device?.events.on('scrolltobottom', callOf(distance, callback), { distance: Vek.getFloatValue(distance) });
 }
 
-/** The element that scrolls, or the page. */
+/** The element that scrolls; by default the page. */
 function scroller(target?: Target): HTMLElement {
   return $(target as string)[0] ?? (document.scrollingElement as HTMLElement);
 }
 
-/** Watches an element's scrolling, or the page's. A later watch of the same takes its place. */
+/** Watches the scrolling of an element or of the page. A second call for the same element replaces the first. */
 export function onWindowScroll({ onScroll, onTop, onBottom }: ScrollHandlers, target?: Target): void {
   const view = scroller(target);
-  // Each watch has its own: two areas of one page would take each other's moves for theirs.
+  // The position is kept for each watched element, as a page may have several.
   let position = view.scrollTop;
   state.scrollTop = 0;
   $(view === document.scrollingElement ? window : view)
@@ -59,7 +59,7 @@ export function onWindowScroll({ onScroll, onTop, onBottom }: ScrollHandlers, ta
     });
 }
 
-/** Scrolls an element, or the page, to its end; a number in the first place is the position to scroll to. */
+/** Scrolls an element or the page to its end. If the first argument is a number, it is the position to scroll to. */
 export function scrollToBottom(position?: number | string | Element | JQuery, target?: Target): void {
   const isPosition = Vek.isNumber(position);
   if (isPosition && !target) return;
@@ -69,7 +69,7 @@ export function scrollToBottom(position?: number | string | Element | JQuery, ta
 
 const movable = new WeakSet<Element>();
 
-/** Lets a floating element be moved about the window. Near the left or upper edge it snaps to it. */
+/** Lets the user move a floating element within the window. Near the left or upper edge the element snaps to it. */
 export function setTouchMove(target: Target): void {
   for (const element of $(target as string).toArray()) {
     if (movable.has(element)) continue;
@@ -92,7 +92,10 @@ export function setTouchMove(target: Target): void {
   }
 }
 
-/** Calls back with the tapped element, or what lies around it, that matches the selector; answers what that answers. */
+/**
+ * Finds the tapped element, or the nearest one around it, that matches the selector. Calls the callback with it and
+ * returns the callback's result.
+ */
 export function doMyClick<T>(target: Element | JQuery, selector: string, callback: (this: HTMLElement) => T): T | undefined {
   const [found] = $(target as Element)
     .closest(selector)

@@ -13,12 +13,12 @@ interface SumColumn {
   cls?: string;
   /** False leaves the column out of the sums. */
   isSum?: boolean;
-  /** What the sum row says in the first column. */
+  /** The text of the sum row in the first column. */
   sumText?: string;
 }
 
 interface SumTableOptions {
-  /** An element of the class `sum-table`, or one that holds it. */
+  /** The element of the class `sum-table`, or one that contains it. */
   el: string | Element | JQuery;
   cols: SumColumn[];
   datas?: ServerRecord[];
@@ -26,8 +26,8 @@ interface SumTableOptions {
   attrs?: string[];
   row_cls?: string;
   /**
-   * Row templates in place of the made ones, with fields as `${cb:name}`. The page may hold them too, under the ids
-   * "sum-table-tmpl", "sum-table-sum-tmpl" and "sum-table-head-tmpl".
+   * Templates for the rows in place of the usual ones, with fields as `${cb:name}`. The page can also define them, with
+   * the ids "sum-table-tmpl", "sum-table-sum-tmpl" and "sum-table-head-tmpl".
    */
   tmpl?: string;
   sumtmpl?: string;
@@ -36,7 +36,7 @@ interface SumTableOptions {
 
 interface SumTable {
   datas: ServerRecord[];
-  /** The sums by column. */
+  /** The sums by the fields of their columns. */
   sum: Record<string, number>;
   /** The markup of the head, of the records' rows and of the row of sums. */
   h_html: string;
@@ -45,11 +45,11 @@ interface SumTable {
 }
 
 const setting = (column: SumColumn, key: keyof SumColumn) => Vek.getVal(column, key, '1');
-/** Columns may come from the server, and a brace in a name would end the field. */
+/** Columns may come from the server. A brace in a field's name would end the placeholder too early. */
 const field = (name: string) => `\${cb:${name.replaceAll('}', '')}}`;
 const valueOf = (record: ServerRecord, name: string) => Vek.getVal(record, name, true);
 
-/** A row's template, with a cell a column. */
+/** The template of a row, with a cell for each column. */
 function row(
   kind: string,
   options: SumTableOptions,
@@ -80,12 +80,12 @@ function templatesOf(options: SumTableOptions): { head: string; body: string; fo
 
 function show(record: ServerRecord, [, name]: [string, string]): unknown {
   const value = valueOf(record, name);
-  // An article number such as "00123" has to keep its form.
+  // Only numbers with decimals are rounded. An article number as "00123" must stay as it is.
   const hasDecimals = Vek.isNumber(value) && String(value).includes('.');
   return hasDecimals ? Vek.getFloatValue(value) : value;
 }
 
-/** The values are added as they are shown, so that the sum agrees with its column. */
+/** Adds the rounded values, so that the sum agrees with the numbers in its column. */
 function sumsOf(datas: ServerRecord[], cols: SumColumn[]): SumTable['sum'] {
   const sum: SumTable['sum'] = {};
   for (const column of cols.filter((one) => setting(one, 'isSum') !== false)) {
@@ -96,7 +96,10 @@ function sumsOf(datas: ServerRecord[], cols: SumColumn[]): SumTable['sum'] {
   return sum;
 }
 
-/** Draws records as a table with a row of sums. One that has rows stays as it is until `el` loses its attribute `_sumtable`. */
+/**
+ * Draws records as a table with a row of sums. A table that is already drawn stays as it is; to draw it again, remove
+ * the attribute `_sumtable` from `el`.
+ */
 export function getSumTableHtml(options: SumTableOptions, callback?: (table: SumTable) => void): void {
   if (!Array.isArray(options.cols) || !options.cols.length) return error({ success: false, msg: '表格列配置不能为空' });
   const container = $(options.el as string);

@@ -6,9 +6,9 @@ type Callback = (this: MyGesture, event: Event) => void;
 
 interface SwipeOptions {
   onStart?: Callback;
-  /** False keeps the page from scrolling with this move. */
+  /** Return false to keep the page from scrolling during this movement. */
   onMove?: (this: MyGesture, event: PointerEvent, way: { offX: number; offY: number; direction?: Direction }) => unknown;
-  /** Called before the direction, and also when the page scrolled instead. */
+  /** Called before the callback for the direction, and also if the page has scrolled instead. */
   onEnd?: Callback;
   onLeft?: Callback;
   onRight?: Callback;
@@ -19,25 +19,25 @@ interface SwipeOptions {
 
 declare global {
   interface JQuery<TElement = HTMLElement> {
-    /** Gives each element a `MyGesture`, kept as its data "myGesture". One that has a gesture keeps that. */
+    /** Gives each element a `MyGesture`, kept as its data "myGesture". An element that already has one keeps it. */
     myGesture(options: SwipeOptions): this;
   }
 }
 
 const callbacks = { LEFT: 'onLeft', RIGHT: 'onRight', UP: 'onUp', DOWN: 'onDown' } as const;
 
-/** An arrow asks for what lies on its side, and that is pulled in by a swipe the other way. */
+/** The right arrow shows what is on the right, as a swipe to the left does; the other arrows work the same way. */
 const arrows: Record<string, Direction> = { ArrowRight: 'LEFT', ArrowLeft: 'RIGHT', ArrowDown: 'UP', ArrowUp: 'DOWN' };
 
 const pointOf = ({ pageX: x, pageY: y }: PointerEvent) => ({ x, y });
 
 /**
- * Tells swipes over an element, or over the whole page when there is none; the arrow keys do the same. The page still
- * scrolls up and down, unless those directions are asked for.
+ * Notices swipes over an element, by default over the whole page. The arrow keys have the same effect. The page still
+ * scrolls up and down, unless there are callbacks for these directions.
  */
 export class MyGesture {
   readonly el: HTMLElement;
-  /** Where the finger came down, and where it is now. */
+  /** The position where the finger touched the screen, and where it is now. */
   staPos = { x: 0, y: 0 };
   curPos = this.staPos;
   private holdsPage = false;
@@ -53,11 +53,11 @@ export class MyGesture {
     if (!this.el.hasAttribute('tabindex')) this.el.tabIndex = 0;
     onPress(this.el, (event) => this.start(event), signal);
     this.el.addEventListener('keydown', (event) => this.press(event), { signal });
-    // Scrolling has to wait for such a listener, so there is none without need.
+    // With this listener the browser must wait before it scrolls, so it is added only when needed.
     if (options.onMove) this.el.addEventListener('touchmove', (event) => this.hold(event), { signal, passive: false });
   }
 
-  /** None while the finger has only slipped. */
+  /** The direction of the swipe; undefined if the finger has hardly moved. */
   direction(): Direction | undefined {
     const [x, y] = [this.curPos.x - this.staPos.x, this.curPos.y - this.staPos.y];
     if (Math.max(Math.abs(x), Math.abs(y)) < slip) return undefined;

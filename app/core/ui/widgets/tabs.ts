@@ -5,9 +5,9 @@ import { scrollByMouse } from './press';
 export interface Tab {
   name?: string;
   icon?: string;
-  /** Takes the icon's place while the tab is chosen. */
+  /** The icon while the tab is chosen. */
   iconActive?: string;
-  /** The tab that is chosen at first. */
+  /** True: this tab is chosen at first. */
   isActive?: boolean;
   /** Attributes of the tab's element. */
   attr?: Record<string, string | number>;
@@ -19,31 +19,34 @@ type OnTab = (this: HTMLElement, tab: HTMLElement, pane: HTMLElement, record: Ta
 interface TabOptions {
   tabs: Tab[];
   borderBottom?: boolean | 1 | '1';
-  /** Classes of the row; with "tab-bottom2" the tabs are as wide as their names instead of sharing the width. */
+  /** The classes of the row. With "tab-bottom2" the tabs are as wide as their names instead of sharing the width. */
   classes?: string;
-  /** Tabs have icons. */
+  /** Whether the tabs have icons. */
   tabico?: boolean;
   onCreateTab?: (this: HTMLElement, tab: HTMLElement, record: Tab, index: number) => void;
   onCreateTabContent?: (this: HTMLElement, pane: HTMLElement, record: Tab) => void;
-  /** Told every tap, also on the chosen tab. */
+  /** Called after every tap, also on the chosen tab. */
   onTabClick?: OnTab;
   onTabSelected?: OnTab;
-  /** Takes the place of the first choice. */
+  /** Called in place of choosing the first tab. */
   onInit?: (this: JQuery, tabs: JQuery) => void;
 }
 
 declare global {
   interface JQuery<TElement = HTMLElement> {
-    /** Makes a tab strip with a pane a tab. Strip, tabs and panes that the markup already has are taken in their order. */
+    /**
+     * Makes a strip of tabs, with a pane for each tab. If the markup already has a strip, tabs or panes, they are used
+     * in their order.
+     */
     createVekTab(options: TabOptions): this;
   }
 }
 
 const rowTabs = (row: JQuery) => row.children('.vektab');
 
-/** The strip, its row and the panes' container: those of the markup, or new ones. */
+/** Finds the strip, its row and the container of the panes in the markup, or makes new ones. */
 function layOut(host: JQuery): { strip: JQuery; row: JQuery; panes: JQuery } {
-  // A pane may hold a strip of its own.
+  // A strip within a pane isn't meant.
   const own = (selector: string) =>
     host
       .find(selector)
@@ -74,14 +77,14 @@ function fill(tab: JQuery, record: Tab, hasIcon: boolean): void {
     .find('.vektabico')
     .empty()
     .append([icon, iconActive].map((name, state) => $('<i>').addClass(name).attr('data-state', state)));
-  // Whatever has this attribute is also reached and pressed by keyboard.
+  // The attribute also makes the tab usable by keyboard.
   tab.attr({ tap: '', ...record.attr });
   if (record.isActive === true) tab.addClass('active');
 }
 
 const offsetOf = (tab: HTMLElement) => tab.offsetLeft - (tab.parentElement!.firstElementChild as HTMLElement).offsetLeft;
 
-/** The tab before the chosen one stays in view, so that one can go back as well as on. */
+/** Scrolls the strip to the chosen tab. The tab before it stays in view, so that the user can also go back. */
 function reveal(tab: HTMLElement, strip: JQuery): void {
   const left = offsetOf(tab);
   const [{ clientWidth }] = strip;
@@ -89,7 +92,7 @@ function reveal(tab: HTMLElement, strip: JQuery): void {
   strip.scrollLeft(fitsAtStart ? 0 : left - ($(tab).prev('.vektab').outerWidth() ?? 0));
 }
 
-/** The arrow keys choose the tab beside the one that has the keyboard. */
+/** Makes the arrow keys choose the tab beside the focused one. */
 function step(event: JQuery.KeyDownEvent): void {
   const side = ({ ArrowLeft: 'prev', ArrowRight: 'next' } as const)[event.key as 'ArrowLeft'];
   if (!side) return;
@@ -103,7 +106,8 @@ $.fn.createVekTab = function (this: JQuery, options: TabOptions) {
   const { strip, row, panes } = layOut(this);
   row.addClass([classes, Number(borderBottom) === 1 ? 'tab-bottom' : '']).toggleClass('tcenth', row.hasClass('tab-bottom2'));
   if (records.length && rowTabs(row).length > records.length) row.empty();
-  // Built again, as with other counts in the names, a strip keeps its choice unless a record names another.
+  // When the strip is made again, for example with other numbers in the names, the chosen tab stays chosen unless a
+  // record names another one.
   if (records.some(({ isActive }) => isActive === true)) rowTabs(row).removeClass('active');
 
   const [formerTabs, formerPanes, time] = [rowTabs(row).toArray(), panes.children().toArray(), Date.now()];

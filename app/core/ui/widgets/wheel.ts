@@ -4,8 +4,8 @@ import { scrollByMouse } from './press';
 declare global {
   interface JQuery<TElement = HTMLElement> {
     /**
-     * Makes elements of the class `wheel` turn to one of the texts, and says which one is in the middle now. Called
-     * again it takes other texts, or turns to another one.
+     * Turns elements of the class `wheel` into wheels on which the user chooses one of the texts. `onTurn` gets the
+     * index of the text in the middle. A second call changes the texts, or turns the wheel to another one.
      */
     wheel(texts: string[], index?: number, onTurn?: (index: number) => void): this;
   }
@@ -14,7 +14,7 @@ declare global {
 $.fn.wheel = function (this: JQuery, texts: string[], index = 0, onTurn) {
   return this.each((_, element) => {
     const rows = texts.map((text) => $('<div role="option" aria-selected="false">').text(text)[0]);
-    // A wheel may bounce beyond its ends.
+    // A wheel may move beyond its ends for a moment.
     const within = (at: number) => Math.max(0, Math.min(at, rows.length - 1));
     let middle = within(index);
     const mark = (isChosen: boolean) => rows[middle]?.setAttribute('aria-selected', String(isChosen));

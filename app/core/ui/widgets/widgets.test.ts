@@ -138,7 +138,7 @@ test('photos beyond the limit are hidden behind a hint', async ({ phone }) => {
 
 test('fixed columns stay side by side while the table scrolls; sums are rounded as their parts', async ({ phone }) => {
   const page = await phone.open(address);
-  // Another page of rows, of which one is higher than its fixed cells.
+  // Adds another page of rows, one of which is higher than its fixed cells.
   await page.evaluate(() => {
     const rows = core.createRows(core.$('#coupon').html().replace('table-row"', 'table-row" tap="open"'), [{ rank: 5 }]);
     core.$('.table-main .table-body').append(rows).children().first().children().eq(2).css('height', 70);
@@ -322,9 +322,9 @@ test('a swipe tells its direction and is no tap; a slip of the finger is', async
   }
   expect(await page.evaluate(() => document.scrollingElement!.scrollTop)).toBeGreaterThan(0);
 
-  // The next gesture of the element keeps the page still, and the former is heard no more.
+  // The next gesture of the element keeps the page from scrolling, and the former one no longer reacts.
   await page.evaluate(async () => {
-    // A touch on a page that still glides can't be held.
+    // A touch can't keep the page from scrolling while it is still moving.
     for (let top = -1; top !== scrollY; await new Promise((resolve) => setTimeout(resolve, 150))) top = scrollY;
     core.$('#area').data('myGesture').destroy();
     core.$('#area').css({ position: 'fixed', top: 0, width: '100%' });
@@ -439,7 +439,7 @@ test('scrolling is told at both ends, and a floating button goes where it is dra
   await button.click();
   expect(await page.evaluate(() => core.Vek.eval('heard'))).toEqual(['tap']);
 
-  // A pull that asks nobody for anything ends too.
+  // The pull-down header also closes if the callback has sent no request.
   await page.evaluate(
     () =>
       new Promise<void>((resolve) => {

@@ -1,7 +1,7 @@
 import { $, definePage } from 'core';
 import { PopUp } from 'kit';
 
-/** Shows what the user has earned. */
+/** Shows how much gold the user has earned. */
 export const page = definePage({
   ready() {
     $('.award-text').text(device.page.params.data ?? '');

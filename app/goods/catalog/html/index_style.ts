@@ -38,7 +38,7 @@ export const page = definePage({
 
   getFirstSort: (): string => '0',
 
-  /** The days whose sales count; undefined when they can't be told. */
+  /** The period whose sales count; undefined when it can't be read. */
   getQueryDateRange: async (): Promise<SalesPeriod | undefined> => ({}),
 
   doSearch(key?: string) {
@@ -105,12 +105,12 @@ export const page = definePage({
   onStyleOpClick: styleOperations(),
   onAreaStock,
 
-  /** The main window has scanned something. */
+  /** Called when the main window has scanned a code. */
   async getScanner(code: string) {
     page.doSearch(await VekApi.style.getInfoByClothingID(code));
   },
 
-  /** A manager has other buttons than a clerk. */
+  /** Called after a login: a manager has other buttons than a clerk. */
   onUserlog() {
     Brel._d_.StyleOpBtnsHtml = '';
     page.refresh();

@@ -23,11 +23,11 @@ const kinds = { 全部: '', 本日主推款: '0', 本月主推款: '2', 本月�
 let kind = '';
 let chosenStore: ServerRecord = {};
 let goodsFilter: ServerRecord = {};
-/** Who has just come is not told off for having chosen no store. */
+/** Whether the page was refreshed before. At the first time nobody is told that no store is chosen. */
 let hasRefreshed = false;
 
 const isFeatured = () => kind === '0' || kind === '2';
-/** Gifts are left out from the start. */
+/** Whether the user has set a filter. Leaving out gifts is the default, and doesn't count. */
 const isFiltered = () => Object.entries(goodsFilter).some(([code, value]) => (code === 'isGift' ? value !== '0' : value));
 const storeFilter = (): ServerRecord => (isStoreUser() ? { depot_ids: VekApi.getLoginUser().DEPARTID } : chosenStore);
 const storeId = () => text(storeFilter(), 'depot_ids');
@@ -40,7 +40,7 @@ function checkStore(): boolean {
 const showStoreName = (name: string) =>
   void VekApiUI.callFunction(device.page.window, '', 'changeSubTitle', [device.page.frame, name]);
 
-/** This edition's goods tab takes the whole place of the common one: a store's styles, and who is to recommend them. */
+/** This edition's goods tab, which replaces the common one: a store's styles, and who is to recommend them. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -76,7 +76,7 @@ export const page = definePage({
     $('.list-title').addClass('dn');
     selection.turn(false);
     if (!storeId()) {
-      // A reply that is still on its way goes into the former element.
+      // The element is replaced, so that a reply that is still on its way isn't shown.
       $('.list').replaceWith('<div class="list choosable"></div>');
       $(
         '<div class="nodata">还没有选择店铺<button type="button" class="btn soft" tap="chooseStore">选择店铺</button></div>',
@@ -184,7 +184,7 @@ export const page = definePage({
     page.refresh();
   },
 
-  /** A hand scanner types its code into the box. */
+  /** Called when something was typed. A hand scanner types its codes into the box, too. */
   onTyped(typed: string) {
     const code = typed.trim();
     if (!isPrintedCode(code)) return;
@@ -199,7 +199,7 @@ export const page = definePage({
 
   getScanner: (code: string): void => void page.getPrintCode(code),
 
-  /** `isFromHome`: the home tab's menu has scanned it, and wants the manual alone. */
+  /** `isFromHome`: the code was scanned from the home tab's menu, which opens only the manual. */
   async getPrintCode(code = '', isFromHome?: boolean) {
     if (isPrintedCode(code)) {
       const sku = await readPrintedCode(code);
@@ -212,7 +212,7 @@ export const page = definePage({
     if (!justScan && !checkStore()) return;
     const { DEPOTINF } = VekApi.getLoginUser();
     let department_user_id = isStoreUser() ? text(DEPOTINF, 'department_user_id') : text(chosenStore, 'depot_user_id');
-    // Head office belongs to no store, and the manual alone needs none.
+    // Users of head office belong to no store, and the manual can be opened without one.
     const depot_id = storeId();
     if (!department_user_id && depot_id) {
       const store = await covered(Brel.getDepotInfo(depot_id));

@@ -4,7 +4,7 @@ import { sectionsOf } from '../../_grants';
 import { menus } from '../../_menus';
 import { fillParts } from '../../_parts';
 
-/** What a folder among the menus holds. */
+/** The menus inside a folder. */
 const page = definePage({
   ready() {
     fillParts();

@@ -1,4 +1,4 @@
-/** Menus that several editions have, and the others don't. */
+/** Menus that only some editions have. */
 import type { MenuRow } from 'core';
 import { look } from './_looks';
 
@@ -19,7 +19,7 @@ export const inspections: Record<string, MenuRow> = {
   C1CC2034: ['巡店报告', look('home_57', 'icon-fd01', '#00BD9E'), 'report_analysis', 'html/OA/report_analysis'],
 };
 
-/** Sale of goods that are still to come; the editions differ in the cashier's footer. */
+/** The menu for selling goods that haven't arrived yet. The editions have different footers on its page. */
 export const presale = (footer_name: string): Record<string, MenuRow> => ({
   C1CC0107: [
     '无货预售',

@@ -1,4 +1,4 @@
-/** What a tile shows: its picture in `css/home/images`, or its glyph where there is none or pictures aren't wanted. */
+/** The look of a tile: its picture in `css/home/images`, or its icon if there is no picture or the edition shows none. */
 export const look = (picture: string, iconClass: string, iconColor = '#CAB47B') => ({
   iconImage: picture && `css/home/images/${picture}.png`,
   iconClass,
@@ -7,7 +7,7 @@ export const look = (picture: string, iconClass: string, iconColor = '#CAB47B') 
 
 export const glyph = (iconClass: string, iconColor?: string) => look('', iconClass, iconColor);
 
-/** A glyph has the colour of its subject, as the pictures have. */
+/** Icons have the colour of their subject, as the pictures do. */
 const subject = (colour: string) => (picture: string, iconClass: string) => look(picture, iconClass, colour);
 export const member = subject('#7c4d3b');
 export const goods = subject('#455b82');

@@ -2,8 +2,8 @@ import { Menu } from 'core';
 import { community, glyph, goods, learning, member, report, selling, store } from './_looks';
 
 /**
- * Every menu that the server can grant, by its code: what its tile says and shows, the window, its page, and what the
- * page is opened with. A code in place of that makes a copy of that menu for another kind of user.
+ * Every menu that the server can grant, by its code: the tile's label and look, the window, its page and its parameters.
+ * Where another code stands instead, the menu is a copy of that one for another kind of user.
  */
 Menu.register({
   // Stores

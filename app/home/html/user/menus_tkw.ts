@@ -1,7 +1,7 @@
 import { Menu, type MenuItem } from 'core';
 import { glyph, look } from './_looks';
 
-/** The edition's own set of tile pictures. */
+/** The tiles of this edition have their own pictures. */
 const picture = (name: string) => ({ iconImage: `css/home/images_tkw/${name}.png`, iconColor: '#CAB47B' });
 const own = (name: string, iconClass = 'icon-ed59') => ({ ...picture(name), iconClass });
 const panel = look('zhibo', 'icon-ea51');
@@ -80,7 +80,10 @@ const listOf =
   (): MenuItem[] =>
     codes.map((code) => Menu.getInfo(code)!);
 
-/** The menus that come first on the home tab of a store, of head office and of a branch. They grant nothing. */
+/**
+ * The menus that come first on the home tab of stores, of head office and of branches. These lists only sort: the server
+ * grants the menus.
+ */
 export const shortcutLists = {
   getDepotShowMenus: listOf('C1CC0061', 'C1CC0084', 'C1CC0083', 'C1CC0063', 'COMM4594', 'C1CC0068', 'C1CC0118'),
   getCompanyShowMenus: listOf('C1CC2040', 'C1CC2058', 'C1CC2057', 'C1CC2038', 'COMM4594', 'C1CC2042', 'C1CC2074'),

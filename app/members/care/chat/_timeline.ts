@@ -1,17 +1,17 @@
 import { Dates, type ServerRecord } from 'core';
 import { text } from 'kit';
 
-/** Which messages of a conversation the page has: those between the earliest and the latest time. */
+/** Remembers which messages of a conversation the page has: those between the earliest and the latest time. */
 export function createTimeline() {
   const known = new Set<string>();
   let [first, last] = ['', ''];
 
   return {
-    /** The times of the messages that are there; empty before the first. */
+    /** The times of the earliest and the latest message that the page has; empty while it has none. */
     begin: () => first,
     end: () => last,
 
-    /** Takes a batch in, and answers what is new in it. Two questions may bring the same message. */
+    /** Takes in a batch of messages, and answers those that are new. Two queries may bring the same message. */
     add(messages: ServerRecord[]): ServerRecord[] {
       for (const message of [messages[0], messages.at(-1)]) {
         const date = Dates.getDate(text(message, 'create_date'));

@@ -7,7 +7,7 @@ import type { TestPhone } from '../../../../tools/testing/phone';
 
 const service = 'MiraBrelService.clerk_assistant';
 
-/** The conversation with a member, in which so many messages stand already. */
+/** The conversation with a member, which has `count` messages already. */
 function talk(phone: TestPhone, count = 0) {
   const { db } = phone.backoffice;
   const her = db.members.find(({ clerkId }) => clerkId === '3001')!;
@@ -84,7 +84,7 @@ test('a text that is not sent stays, and a blank one is none', async ({ phone })
   await expect(page.locator('.mine')).toHaveText('您的裙子到了');
   await expect.poll(() => phone.requests(`${service}.SaveMessageService`)).toMatchObject([{ type: '0' }, { type: '0' }]);
 
-  // Whether she has it the conversation tells, and the same goes out again only after a question.
+  // The conversation tells whether the member has got the message. The same text is sent again only after a question.
   for (const [loss, words, answer] of [
     ['answer', '给您留着', '取消'],
     ['request', '周六见', '再次提交'],
@@ -130,7 +130,7 @@ test('a message shows while it is on its way, and what is written meanwhile goes
   await expect(mine).toHaveText(['裙子到了', '周六来试吗？']);
   expect(phone.requests(saving)).toHaveLength(2);
 
-  // The conversation has the next one before its answer has come.
+  // The conversation has the next message before the answer to sending it has come.
   let answer!: () => void;
   phone.answer(saving, async (ask) => {
     const saved = await findService(saving)!.handler(ask);
@@ -144,7 +144,7 @@ test('a message shows while it is on its way, and what is written meanwhile goes
   await expect(mine).toHaveText(['裙子到了', '周六来试吗？', '几点？']);
   answer();
 
-  // What is refused comes back to who has written on.
+  // A refused text comes back into the input, even if the clerk has written on.
   const refuse = phone.hold(saving, undefined, () => Promise.reject(new Refusal('系统繁忙')));
   await input.fill('或者');
   await tapAgain(send);

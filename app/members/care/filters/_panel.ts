@@ -6,11 +6,11 @@ const itemsOf = (group: ServerRecord): ServerRecord[] => {
   return Array.isArray(items) ? items : [];
 };
 
-/** Days of any year are asked for where the group is about birthdays. */
+/** A group about birthdays asks for days without a year. */
 function readGroup(group: ServerRecord): FilterGroup {
   const isBirthday = text(group, 'code') === 'birthday';
   const items = itemsOf(group)
-    // The server spells an option's name and value in capitals; what has neither is none.
+    // The server spells an option's name and value in capitals. An entry that has neither isn't an option.
     .filter(({ NAME, VALUE }) => NAME || VALUE)
     .map((item) => (isBirthday && item.valueType === 'date' ? { ...item, valueType: 'date_day' } : item));
   return { ...group, items } as unknown as FilterGroup;

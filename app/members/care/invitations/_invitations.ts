@@ -2,7 +2,7 @@ import { byRole, isStoreUser, type RequestResult, VekApi, VekApiUI } from 'core'
 
 export const path = 'mira-service-mobile/api/mobile/vipinvite';
 
-/** Whose invitations the page is about, as its opener says. */
+/** The clerk and the store whose invitations the page shows, as its opener says. */
 export const { clerkId = '', departmentId = '' } = device.page.params as Record<string, string | undefined>;
 
 type Ask = (clerk: string) => Promise<RequestResult>;
@@ -22,7 +22,7 @@ export async function askDay(shown: string, isAllowed: (day: string) => boolean)
   return void VekApiUI.showToast('请选择今天以后的日期');
 }
 
-/** Whole days, as the services want them. */
+/** The first and the last moment of a period, as the services want them. */
 export const periodOf = ({ start_date, end_date }: Record<string, string>) => ({
   begDate: `${start_date} 00:00:00`,
   endDate: endOf(end_date!),

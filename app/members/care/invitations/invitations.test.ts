@@ -67,7 +67,7 @@ test('a clerk invites a member and sells to her; her manager and head office see
   await expect(store.locator('.list > * .common-list-item').first()).toHaveText(/林静怡\s*1\s*1\s*1\s*600元/);
   const buyers = await phone.opened('html/vip/invite/invite_vip_list', () => store.getByText('购买会员').click());
   await expect(buyers.locator('.row')).toContainText(her.name);
-  // A manager follows her for her clerk.
+  // A manager follows the member for the clerk who looks after her.
   await buyers.getByLabel('更多').click();
   const follow = buyers.locator('.options').getByText('关注', { exact: true });
   await follow.click();
@@ -107,7 +107,7 @@ test('the history tells who bought, and who has let the day pass', async ({ phon
   recover();
   await tapAgain(page.getByText('确定'));
   await expect(page.getByText('邀约结果已保存')).toBeVisible();
-  // The day stands as it was, and lasts until its end.
+  // The invitation keeps its day, and lasts until the end of it.
   expect(phone.requests(`${path}/update/invite`).at(-1)).toMatchObject({ inviteResult: '3', inviteDate: `${day()} 23:59:59` });
 });
 

@@ -43,7 +43,7 @@ test('a clerk adds a record by hand, remarks on it and links it to a task, which
   await tab(page, '关怀记录').click();
   const record = page.locator('#records .row');
   await expect(record).toContainText('约好周六试穿');
-  // It has a remark of its own already; one that was made by a call has none.
+  // This record has a remark already. A record that was made by a call has none, so the test takes the remark away.
   phone.backoffice.db.careRecords[0]!.remark = '';
   await tab(page, '关怀记录').click();
   const remark = await phone.opened('html/vip/concern/edit_remark', () => record.getByText('添加备注').click());
@@ -91,7 +91,7 @@ test('only what reached her is recorded', async ({ phone }) => {
   expect(phone.requests(save)).toEqual([]);
   taken = true;
   await write();
-  // While the message is on its way nobody can send it again.
+  // While the message is on its way, nobody can send it again.
   await expect.poll(() => release).toBeDefined();
   await expect(page.getByRole('status')).toBeVisible();
   release();
@@ -160,7 +160,7 @@ test('one edition wants the text of a record', async ({ phone }) => {
   const hidden = () => box.evaluate((area) => area.scrollHeight - area.clientHeight);
   await box.fill('试了两套\n'.repeat(9));
   expect(await hidden()).toBe(0);
-  // Then it scrolls, and where she writes stays in sight.
+  // With more text than that the box scrolls, and the line where the clerk writes stays in sight.
   await box.fill('试了两套\n'.repeat(40));
   await box.press('Enter');
   expect((await box.boundingBox())!.height).toBe(300);

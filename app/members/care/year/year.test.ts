@@ -52,7 +52,7 @@ test('a clerk takes a member from the list, writes to her, and she is cared for 
 
 test('what was not sent completes nothing, and a record that was not saved is saved alone', async ({ phone }) => {
   const { step, her } = waiting(phone);
-  // The opener may not know her number; the step does.
+  // The opener may not know the member's phone number, but the step does.
   const care = await phone.open('html/365Service/index', { title: '365服务', params: { vip_id: her.id, vip_phone: '' } });
   const form = await phone.opened('html/365Service/sms', () => care.getByText('关怀', { exact: true }).click());
   for (const kind of ['发短信', '发微信']) {

@@ -33,7 +33,7 @@ const initVipSaleChart = (name: string, place: JQuery, columns: Point[]) =>
 const toVipOrders = (more?: ServerRecord) =>
   openAbout('vipOrderWin', '消费记录', 'html/vip/order/list', { eventName: 'onvipOrderChange', ...more });
 
-/** What a member spent, by year and by month. Each bar opens its purchases. */
+/** What a member spent, by year and by month. A tap on a bar opens the purchases behind it. */
 export const saleCharts = definePage({
   getVipSale() {
     void fillSection({

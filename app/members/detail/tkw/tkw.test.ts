@@ -128,7 +128,7 @@ test('a new photo is saved, and shows at once in her row of the member tab', asy
   expect(saved).toMatchObject({ vip_id: her.id, vip_photo: her.photo });
   await expect(page.getByAltText('头像')).toHaveAttribute('src', fileUrl);
   await phone.back();
-  // From the phone, or from the server where the list has been read anew since.
+  // The photo comes from the phone, or from the server if the list has been read anew since.
   await expect(row.locator(`img[src="${fileUrl}"], img[src$="/${her.photo.split('/').at(-1)}"]`)).toBeVisible();
   await expect.poll(() => row.locator('img').evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
 });

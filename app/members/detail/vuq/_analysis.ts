@@ -7,7 +7,7 @@ import { chooseChip, chosenIn, fillSection, showFailure } from '../_section';
 import { path, type Years, yearsOfStore } from './_years';
 
 const periods = ['近一年', '去年', '前年'].map((name, val) => ({ name, val }));
-/** The same periods, as the purchase records call them. */
+/** The codes that the page of purchases has for the same periods. */
 const recordYears: Record<string, string> = { 0: '1', 1: '3' };
 const nothingBought = { bill_fsums: '0', buy_num: 0, sale_num: 0, avg_discount: '0' };
 
@@ -31,7 +31,7 @@ function growthOf(row: ServerRecord) {
 
 function drawStructure(data: unknown, place: JQuery): void {
   const slices = slicesOf(data).sort((a, b) => Number(b.value) - Number(a.value));
-  // Only the five largest have room for a label, and those as large as the fifth.
+  // Only five slices have room for a label: those that are at least as large as the fifth.
   const fifth = slices.slice(0, 5).at(-1);
   const tooltip = ({ color, name, value, percent }: ServerRecord) =>
     String(html`<i class="dot" style="background: ${color}"></i> ${name} ${value}件 ${percent}%`);
@@ -53,7 +53,7 @@ function drawStructure(data: unknown, place: JQuery): void {
 
 let years: Years;
 
-/** The sales analysis, in place of the usual charts. */
+/** The sales analysis, which takes the place of the usual charts. */
 export const salesAnalysis = definePage({
   async showSalesAnalysis(): Promise<void> {
     const found = await yearsOfStore();
@@ -104,7 +104,7 @@ export const salesAnalysis = definePage({
             label: {
               show: true,
               fontSize: 10,
-              // Twelve values side by side are wider than the screen, and the line would cross them.
+              // Twelve values side by side would be wider than the screen, and the line would cross them. So they are turned.
               rotate: 45,
               align: 'left',
               verticalAlign: 'middle',
@@ -162,7 +162,10 @@ export const salesAnalysis = definePage({
   choosePeriod: (_: unknown, chip: HTMLElement): unknown => chooseChip(chip) && salesAnalysis.getHistory(),
   choosePattern: (_: unknown, chip: HTMLElement): unknown => chooseChip(chip) && salesAnalysis.getStructure(),
 
-  /** Kind 1 stands with the history and opens its period, kind 2 opens this year. The card's figures open all. */
+  /**
+   * Opens the member's purchases. Kind "1" belongs to the history and opens its period, kind "2" opens this year. The figures of
+   * the card have no kind and open all purchases.
+   */
   openPurchases(kind: string | null) {
     const year = kind === '1' ? (recordYears[chosenIn('.periods')] ?? '5') : (kind ?? '0');
     openAbout(`ordersFrame${Date.now()}`, '购买记录', 'html/vip/infos_orders', { year });

@@ -11,10 +11,10 @@ import { path, yearsOfStore } from './_years';
 const content_type = 'application/json';
 const allYears = '-2';
 
-/** What the side filter answered last. It serves both tabs of goods. */
+/** The last answer of the side filter, which both tabs of goods use. */
 let filter: ServerRecord = {};
 
-/** By the chips above the care records; the last chip asks for a range. */
+/** The periods of the chips above the care records, by the chips' codes. The last chip asks for a range. */
 const ranges: Record<string, () => Partial<Dates.DayRange>> = {
   '-1': () => ({}),
   1: () => lastMonths(1),
@@ -68,13 +68,13 @@ export const filteredTabs: MemberTab[] = [
   { name: care.name, row: care.row, bar: 'care-bar', fields: careRow, ask: askCare },
 ];
 
-/** The side filter of each tab of goods, and the groups that the server has offered for it. */
+/** The side filter of each tab of goods, with the groups that the server has offered for it. */
 const panels: { name: string; ask(date: string): Promise<RequestResult>; groups?: ServerRecord[] }[] = [
   { name: 'clothesSearchFilter', ask: (date) => request(`${path}/wardrobe/filter`, { vipId, date }) },
   { name: 'clothesCommandSearchFilter', ask: () => request(`${path}/choosed/filter`, { vipId }) },
 ];
 
-/** Answers why there are none, when the server doesn't give them. */
+/** Loads the groups of a side filter. If that fails, the answer is the server's reason. */
 async function loadGroups(panel: (typeof panels)[number]): Promise<string> {
   const years = await yearsOfStore();
   const result = years && (await panel.ask(years.date));

@@ -6,20 +6,23 @@ import { toggleGroupMenu } from './_groupSms';
 import { countedOn, findKind, keyOf, type Kind, kindsOfEdition, type View } from './_kinds';
 import { drawCards, drawViews, expandCards } from './_strips';
 
-/** What tells the member tab from the archive. */
+/** What differs between the member tab and the archive. */
 interface Scope extends Pick<MemberList, 'choosing' | 'fields'> {
-  /** 0: the members whom the user looks after. 1: the archive. */
+  /** 0 for the members whom the user looks after, 1 for the archive. */
   menu_type: 0 | 1;
-  /** The window that a card opens, and the page in it. */
+  /** The window that a card opens, and the page in that window. */
   window: string;
   content: string;
-  /** More keys for the list and the counts. Without them nothing is asked: it would show other members. */
+  /**
+   * Asks for more parameters for the list and the counts. If that fails, neither is asked for, because the server would answer
+   * other members.
+   */
   getKeys?(): Promise<RequestResult<ServerRecord>>;
 }
 
 const services = 'keloBrelService.service.vip';
 
-/** The page shows members of all kinds or, in a window of its own, of one. */
+/** The view that is shown. The page lists members of all kinds or, in a window of its own, of one kind. */
 let view = { type: String(device.page.params.filter_condition || 0), sub: '0' };
 const kind = findKind(view.type);
 let scope: Scope;
@@ -39,7 +42,7 @@ async function askMembers(query: ServerRecord): Promise<RequestResult> {
   return keys.success ? VekApi.invoke(`${services}.VipNewHomePageQueryService`, { ...query, ...keys.data }) : keys;
 }
 
-/** Counting is hard work for the server: it is asked for one number after the other. */
+/** Counting is hard work for the server, so the app asks for one number after the other. */
 async function askCounts(): Promise<RequestResult> {
   const more = await getKeys();
   if (!more.success) return more;
@@ -54,7 +57,10 @@ async function askCounts(): Promise<RequestResult> {
   return { success: true, msg: '', data: counts };
 }
 
-/** No search or filter changes the numbers, so those on their way serve the next list too. A kind's views are counted once. */
+/**
+ * Neither a search nor a filter changes the numbers, so a count on its way serves the next list too. The views of one kind are
+ * counted only once.
+ */
 async function count(): Promise<RequestResult> {
   const result = await (counting ??= askCounts());
   if (!kind || !result.success) counting = undefined;
@@ -74,7 +80,7 @@ function query(paramName: string): ServerRecord {
   };
 }
 
-/** Starts a member list that has cards for the kinds of members above it, or the views of one kind. */
+/** Starts a member list. Above the list are cards for the kinds of members, or the views of one kind. */
 export function showCategories(given: Scope): void {
   scope = given;
   if (kind) drawViews(kind.views);

@@ -6,12 +6,12 @@ const mobileApi = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 const frameName = 'vip_birth_slide';
 let isOpen = false;
 
-/** How the members of the list are put into the message; undefined when they can't be read, which is shown. */
+/** The request that adds the members of the list to the message; undefined when they can't be read, which is shown. */
 async function addition(msg_id: string): Promise<Parameters<typeof save>[0] | undefined> {
   const { query_type: cond, paramName: keyf_word, vip_extend_id: clerk_id, query_type_sub, menu_type } = listed._d_quer_filter;
   if (!hasFilter() && query_type_sub === '0' && menu_type === 0)
     return { service: `${mobileApi}/Mobile_Input_SendMsgVipByCond`, params: { msg_id, clerk_id, cond, keyf_word } };
-  // That service knows only the categories of the member tab: it would reach other members than those of the list.
+  // `Mobile_Input_SendMsgVipByCond` knows only the categories of the member tab: from any other list it would reach others.
   const vip_id_list = (await getAllVips())?.map((member) => text(member, 'vip_id')).join();
   return vip_id_list === undefined
     ? undefined

@@ -1,6 +1,6 @@
 import { html, type Markup, VekApi } from 'core';
 
-/** What the list can be asked for, by the `query_type` and `query_type_sub` of its service. */
+/** A view of the list, by the `query_type` and `query_type_sub` that the service takes. */
 export interface View {
   name: string;
   type: string;
@@ -9,7 +9,10 @@ export interface View {
 
 export interface Kind {
   name: string;
-  /** Whom its card counts, with the place where a narrow one may break it. A plan has none: its card counts both views. */
+  /**
+   * Says which members the card counts; `<wbr>` marks where a narrow card may break the line. Plans have no remark: their card
+   * counts both views.
+   */
   remark?: Markup;
   icon: string;
   color: string;
@@ -22,7 +25,7 @@ const planViews = (toApprove: string, toSumUp: string): View[] => [
   { name: '待总结', type: toSumUp, sub: '' },
 ];
 
-/** The kinds of members that a store steers by. */
+/** The kinds of members that a store works with, in the order of their cards. */
 const kinds: Kind[] = [
   {
     name: '消费会员',
@@ -56,7 +59,7 @@ const kinds: Kind[] = [
   { name: '感动计划会员', icon: 'icon-ec25', color: '#42AFF2', views: planViews('8', '9') },
 ];
 
-/** Editions that draw up no plans, or only one sort. */
+/** How many cards an edition shows if it has no plans, or only one sort of them. */
 const fewerCards: Record<string, number> = { ozk: 4, ozk001: 4, ozk002: 4, vuq: 4, dral: 5 };
 
 export const kindsOfEdition = (): Kind[] => kinds.slice(0, fewerCards[VekApi.appConfig().channel ?? '']);

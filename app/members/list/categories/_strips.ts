@@ -3,7 +3,7 @@ import { draw } from 'kit';
 import { countedOn, keyOf, type Kind, type View } from './_kinds';
 import templates from './_strips.html';
 
-/** So many cards stand in the first line; the others are folded away. */
+/** The number of cards in the first line; the others are folded away. */
 const inLine = 4;
 
 $(document.body).append(templates);

@@ -5,7 +5,7 @@ import { form } from 'kit';
 export const fillBirthday = (name: string, day: string): void =>
   form.fill(name, day, day.replace(/^(\d+)-(\d+)-(\d+)$/, '$1年$2月$3日'));
 
-/** Asks for it. An empty row begins at `date`, else today. */
+/** Asks for the birthday. In an empty row the picker begins at `date`, or at today. */
 export async function chooseBirthday(name: string, date?: string): Promise<void> {
   const enddate = Dates.format(new Date(), 'yyyy-MM-dd');
   const choice = await form.chooseDate(name, { date: date ?? enddate, enddate });

@@ -6,7 +6,7 @@ let types: ServerRecord[] = [];
 
 /** The card that a new member gets: its type, and a number that only the server gives out. */
 export const card = definePage({
-  /** Asks for as much of it as is missing. */
+  /** Asks for the card's type or its number, whichever is missing. */
   async prepareCard(): Promise<void> {
     if (!form.value('viptype_id')) await card.getTypes();
     else if (!form.value('card_id')) await card.getCardId();

@@ -5,18 +5,18 @@ import { asDepot } from './_store';
 const sms = 'miraBillsSmsService.sms';
 const sendButton = () => $('[tap="fnSendVldCode"]');
 
-/** The number that the code in its row belongs to. */
+/** The phone number for which the entered code is right. */
 let provenFor = '';
 let countdown: number | undefined;
 
-/** Whether a new member can have the number. */
+/** Whether a new member can be enrolled with this phone number. */
 export const checkMobile = form.checkRow('vip_mobile', async (vip_mobile) => {
   if (!isValidMobile(vip_mobile)) return '手机号码格式不对';
   const result = await request('keloBrelService.service.vip.VipPhotoQueryService', { vip_mobile, ...asDepot() });
   return result.success ? '' : result.msg || '验证手机号码失败';
 });
 
-/** Whether the code is the one that the number has got. */
+/** Whether the code is the one that was sent to the phone number. */
 export const checkCode = form.checkRow('vip_yzm', async (mobile_chkcode) => {
   const mobile_number = form.value('vip_mobile');
   const result = await request(`${sms}.ValidateSmsChkCode`, { v1: { mobile_number, mobile_chkcode } });
@@ -41,7 +41,7 @@ function countDown(seconds: number): void {
   if (seconds > 0) countdown = window.setTimeout(countDown, 1000, seconds - 1);
 }
 
-// A code proves one number only.
+// A code proves only one phone number, so it goes when the number changes.
 form.field('vip_mobile').on('input', () => {
   if (!provenFor || form.value('vip_mobile') === provenFor) return;
   setProven('');

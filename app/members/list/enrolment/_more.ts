@@ -3,7 +3,7 @@ import { form, rowsOf, text } from 'kit';
 import { doUpload } from '../../_photo';
 import { askArchives, asDepartment } from './_store';
 
-/** Each level lists the areas of what was chosen above it. */
+/** The levels of an address. Each level lists the areas within the one chosen above it. */
 const levels = [
   { name: 'vip_province', label: '省份/地区', method: 'BBZV' },
   { name: 'vip_town', label: '城市', method: 'BBZW' },
@@ -13,7 +13,7 @@ const levels = [
 let photo = '';
 let introducerKey = '';
 
-/** What a new member may tell of herself besides. */
+/** The fields that a new member may fill in or leave empty. */
 export const more = definePage({
   async chooseIntroducer() {
     const dialog = { textTitle: '推荐人', textHolder: '姓名、手机号或卡号', textDefault: introducerKey };
@@ -54,7 +54,7 @@ export const more = definePage({
     if (form.value(name) !== former) for (const below of levels.slice(at + 1)) form.fill(below.name, '');
   },
 
-  /** The server keeps areas by name. */
+  /** The server stores the names of areas, not their codes. */
   getAreas: () => Object.fromEntries(levels.map(({ name }) => [name, form.shown(name)])),
 
   async onAddPhotoBtn(_: unknown, row: HTMLElement) {
@@ -65,6 +65,6 @@ export const more = definePage({
     $(row).find('img').attr('src', device.files.address(file));
   },
 
-  /** The stored path: empty without a photo, undefined when it can't be uploaded, which is shown. */
+  /** Uploads the photo and answers its path on the server: empty without a photo, undefined after a failure, which is shown. */
   uploadPhoto: async (): Promise<string | undefined> => photo && doUpload(photo),
 });

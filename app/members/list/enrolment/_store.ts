@@ -3,7 +3,7 @@ import { request } from 'kit';
 
 const storeId = () => VekApi.getLoginUser().DEPARTID;
 
-/** Services call the user's store by either name. */
+/** Services have two names for the user's store. */
 export const asDepot = () => ({ depot_id: storeId() });
 export const asDepartment = () => ({ department_id: storeId() });
 

@@ -6,7 +6,7 @@ import type { Opening, TestPhone } from '../../../../tools/testing/phone';
 
 const archives = 'miraBillsVipService.vip.archives';
 
-/** The form with what every member must tell. */
+/** Opens the form and fills in what every new member must tell. */
 async function filledForm(phone: TestPhone, opening: Opening = {}): Promise<Frame> {
   const form = await phone.open('html/vip/add', { title: '新建会员', ...opening });
   await form.getByLabel('手机号').fill('16612345678');
@@ -17,7 +17,7 @@ async function filledForm(phone: TestPhone, opening: Opening = {}): Promise<Fram
   return form;
 }
 
-/** Two taps in quick succession count as one. */
+/** Waits before it taps, because two taps in quick succession count as one. */
 async function tap(form: Frame, text: string): Promise<void> {
   await form.waitForTimeout(300);
   await form.getByText(text, { exact: true }).click();

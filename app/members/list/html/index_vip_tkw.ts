@@ -13,14 +13,14 @@ const { params } = device.page;
 const select_type = text(params, 'select_type');
 const isOfBirthdays = String(params.filter_condition) === '5';
 const hasShortcuts = !isOfBirthdays && !/^[0-4]$/.test(select_type);
-/** What a list is about can't be filtered by. */
+/** The filter doesn't offer the group that the list is already limited by. */
 const hidden = {
   ...(select_type === '2' && { hide_active: '1' }),
   ...((select_type === '3' || isOfBirthdays) && { hide_birth: '1' }),
   ...(select_type === '4' && { hide_score: '1' }),
 };
 
-/** The codes are this list's own, so the order that another one has kept says nothing here. */
+/** This list has codes of its own for its orders, so it can't use the order that another list has kept. */
 let order = { order_by: '1', order_type: '1' };
 
 function firstFilter(): Record<string, string> {
@@ -46,7 +46,7 @@ function loaded({ total, list }: Loaded<ServerRecord>): void {
   const shown = $(list).find('.row').length;
   $('.total').text(shown ? `${total} 位会员，已显示 ${shown} 位` : '');
   if (storeId()) return;
-  // Nothing was asked whose answer would end a pull.
+  // Without a store nothing was asked for, so no answer would end a pull.
   device.events.refreshed();
   $('.nodata').text('还没有选择店铺').append('<button type="button" class="btn soft" tap="onDepotFilterClick">选择店铺</button>');
 }
@@ -57,7 +57,7 @@ definePage({
   },
 });
 
-/** This edition's member tab: all members of one store, and what is done for many of them at once. */
+/** This edition's member tab: all members of one store, and operations for many members at once. */
 changePage<typeof page & typeof memberList>({
   ready() {
     listed._d_vip_filter = firstFilter();

@@ -5,17 +5,17 @@ import { listed } from '../_listed';
 
 const join = (members: ServerRecord[], field: string) => members.map((member) => text(member, field)).join();
 
-/** A message reaches only those who have this field, and only they get a care record. */
+/** The members who have this field. The message reaches only them, and only they get a care record. */
 function receivers(members: ServerRecord[], field: 'card_id' | 'vip_openid'): ServerRecord {
   const reached = members.filter((member) => text(member, field));
   const named = { [field]: join(reached, field), vip_id: join(reached, 'vip_id') };
   if (!selection.isWholeList()) return named;
-  // The platform finds the members of a whole list by its query.
+  // For a whole list, the messaging service finds the members by the list's query.
   const { pageindex: _page, pagesize: _size, ...query } = listed._d_quer_filter;
   return { ...query, ...named, isAllVip: '1' };
 }
 
-/** The chosen members as each action takes them; undefined when it can't be done, which is shown. */
+/** The chosen members in the form that each action takes; undefined when the action can't be done, which is shown. */
 const handOffs: Record<string, (ticked: ServerRecord[]) => ServerRecord | undefined> = {
   sms(ticked) {
     const chosen = receivers(ticked, 'card_id');
@@ -24,7 +24,9 @@ const handOffs: Record<string, (ticked: ServerRecord[]) => ServerRecord | undefi
 
   wechatmsg: (ticked) => receivers(ticked, 'vip_openid'),
 
-  /** Only members whose rows are there, also when all are chosen: the person is told, for the button counts the whole list. */
+  /**
+   * Changes only members whose rows are loaded, even when all are chosen. The button counts the whole list, so the user is told.
+   */
   exclerk(ticked) {
     if (selection.isWholeList() && ticked.length < listed.total)
       void VekApiUI.showToast(`只修改已显示的 ${ticked.length} 位会员`);

@@ -12,7 +12,7 @@ VekApiUI.addEventCallback('onVipHeadPhotoChange', ({ vip_id, fileUrl }: ServerRe
     .show();
 });
 
-/** What the lists of this edition's stores do for one member, and for many at once. */
+/** What the member lists of this edition do for one member, and for many at once. */
 const operations = definePage({
   onVipOpClick: (type: string, vip_info: ServerRecord, callback?: () => unknown): Promise<void> =>
     doVipOpClick(type, vip_info, type === 'exclerk' ? memberList.refresh : callback),

@@ -4,10 +4,10 @@ import { phoneOf } from '../../_facts';
 import { clerkOf, factsLine } from '../../shared/memberRow';
 import { noticesOf } from '../../shared/notices';
 
-/** The server says yes with the mark's own name too. */
+/** For a mark that is set, the server sends "是", "1" or the mark's own name. */
 const isMarked = (member: ServerRecord, field: string, mark: string) => [mark, '是', '1'].includes(text(member, field));
 
-/** The birthday stands where the server has nothing to tell. */
+/** Without notices from the server, the birthday is shown. */
 function noticesIn(member: ServerRecord): unknown[] {
   const notices = VekApi.getVal(member, 'VIP_NOTICES', '1');
   if (Array.isArray(notices)) return notices;

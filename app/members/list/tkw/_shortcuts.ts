@@ -3,7 +3,7 @@ import { request, rowsOf, text } from 'kit';
 import { listed } from '../_listed';
 import { checkDepotChoose, getScope, storeId } from './_store';
 
-/** Each is counted under the `count_type` of the same number. */
+/** The shortcuts above the list. Each is counted by the `count_type` of the same number. */
 const shortcuts = ['新会员', '活跃会员', '生日会员', '高价值会员'].map((title, at) => ({ title, select_type: String(at + 1) }));
 
 const cell = `<div class="kind" tap="openShortcut"><b class="figure" count="\${select_type}">-</b><div class="figure-name">\${title}</div></div>`;

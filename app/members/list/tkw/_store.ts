@@ -4,7 +4,7 @@ import { listed } from '../_listed';
 
 const { depot_id } = device.page.params;
 
-/** Who has just come is not told off for having chosen no store. */
+/** False until the list has looked for a store once. The first time, the user isn't told to choose one. */
 let hasChecked = false;
 
 export const storeId = (): string => text(VekApiUI._d_depot_filter, 'depot_ids');
@@ -12,7 +12,7 @@ export const storeId = (): string => text(VekApiUI._d_depot_filter, 'depot_ids')
 const showName = (name: string) =>
   void VekApiUI.callFunction(device.page.window, '', 'changeSubTitle', [device.page.frame, name]);
 
-/** For a new user: the people of a store have their own, all others the opener's or none. */
+/** Sets the store for a new user: store staff get their own store, all others the opener's or none. */
 export function resetStore(): void {
   const depot_ids = isStoreUser() ? String(VekApi.getLoginUser().DEPARTID) : depot_id;
   VekApiUI._d_depot_filter = depot_ids ? { depot_ids } : {};
@@ -27,13 +27,13 @@ export function checkDepotChoose(): boolean {
   return Boolean(storeId());
 }
 
-/** Whether the person has chosen one. */
+/** Lets the user choose a store. True if he has chosen one. */
 export async function chooseStore(): Promise<boolean> {
   const options = { ...VekApiUI._d_depot_filter, single: '1' };
   return Boolean(await Brel.chooseDepotV2(options, (_, stores) => showName(text(stores, 'depot_names'))));
 }
 
-/** Whose members the list and the counts are about. */
+/** The store, the filter and the clerk that limit the list and the counts. */
 export function getScope(): ServerRecord {
   const isOwn = isStoreUser() && String(listed._d_vip_filter.selfExtend) === '1';
   return {
@@ -44,7 +44,7 @@ export function getScope(): ServerRecord {
   };
 }
 
-/** The same for a list, which is told the hours of its days too. */
+/** Like `getScope`, for a list: its service also wants the hours of the first and the last day. */
 export function getListScope(): ServerRecord {
   const scope = getScope();
   if (scope.active_beg) scope.active_beg += ' 00:00:00';

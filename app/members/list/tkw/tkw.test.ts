@@ -48,7 +48,7 @@ test('head office gives members of a store to a clerk, who finds them and writes
     .filter(({ id, clerkId, cardNo, mobile }) => shown.includes(id) && clerkId !== '3001' && cardNo && mobile)
     .slice(0, 3);
   const ids = three.map(({ id }) => id);
-  // A clerk can look after somebody who has no card.
+  // A clerk can also look after a member who has no card.
   three[2]!.cardNo = '';
   await list.locator('.ipt').press('Enter');
   await tick(list, ids);

@@ -1,4 +1,4 @@
-/** Asks anew when the tab in view is tapped: its list alone hears only of another tab. */
+/** Loads anew when the user taps the tab that is already open, because the list reacts only to a change of the tab. */
 export const onSameTab = (reload: () => unknown): void =>
   document
     .querySelector('.tabs')!

@@ -5,10 +5,10 @@ import type { TestPhone } from '../../../../tools/testing/phone';
 const recommendations = 'keloBrelService.service_plan.RecommendByReturnPlanQueryService';
 const favourites = 'com.kelo.app.service.huasu';
 
-/** Opens a picker from another page, which keeps what the picker answers on this name. */
+/** Opens a picker from another page. That page keeps the answer that the picker sends as `event`. */
 async function openPicker(phone: TestPhone, content: string, event: string, params: Record<string, unknown> = {}) {
   const opener = await phone.open('html/trial/openers', { title: '计划' });
-  // Who has bought nothing has all sizes to choose from.
+  // A member who has bought nothing has all sizes to choose from.
   const { members, bills } = phone.backoffice.db;
   const { id: vip_id } = members.find(({ id, clerkId }) => clerkId === '3001' && !bills.some(({ memberId }) => memberId === id))!;
   await opener.evaluate((name) => {
@@ -20,7 +20,7 @@ async function openPicker(phone: TestPhone, content: string, event: string, para
   return { picker, answer: () => opener.evaluate(() => (window as any).answer) };
 }
 
-/** Chooses a size of the first goods, and tells which sizes can't be chosen. */
+/** Chooses a size of the first goods, and answers which sizes can't be chosen. */
 async function takeSize(phone: TestPhone, picker: Frame, size: string): Promise<string[]> {
   const chooser = await phone.opened('html/UI/choose_plan_clothing', () => tapAgain(picker.getByText('选择').first()));
   const taken = await chooser.locator('#size .disabled').allTextContents();

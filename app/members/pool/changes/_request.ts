@@ -8,7 +8,7 @@ const { id: apply_id, preWin } = device.page.params;
 
 $(document.body).prepend(markup);
 
-/** Old records hold the word in place of nothing. */
+/** Old records have the word "null" where there is no value. */
 const known = (value: string) => (value === 'null' ? '' : value);
 
 const change = (name: string, old: string, wanted: string): Markup =>
@@ -44,7 +44,7 @@ function describe(found: ServerRecord): ServerRecord {
   };
 }
 
-/** Shows the request, and below it these buttons as long as it waits. */
+/** Shows the request. While it waits, these buttons stand below it. */
 export function showRequest(buttons?: Markup): void {
   VekApiUI.initLayout();
   if (buttons) $('.foot-bar').html(buttons);
@@ -59,7 +59,7 @@ export function showRequest(buttons?: Markup): void {
   });
 }
 
-/** Ends the request with this state: "1" agreed, "2" refused, "3" withdrawn. True when it has it. */
+/** Ends the request with this state: "1" agreed, "2" refused, "3" withdrawn. True if that was saved. */
 export async function finish(state: string, words: { confirm?: string; done: string }): Promise<boolean> {
   const saved = await save({
     service: `${topic}.UpdateVipModifyApplyStateService`,

@@ -6,17 +6,17 @@ import { describeState, topic } from './_states';
 
 $(document.body).prepend(markup);
 
-/** Managers of a store see what all of its people have asked for. */
+/** A store's manager sees the requests of all its staff, everybody else only his own. */
 const inOwnScope = (service: string) => (params: ServerRecord) =>
   byRole((isManager) => request(`${topic}.${service}`, { ...params, if_self: isManager ? '0' : '1' }));
 
 let rows: List<ServerRecord> | undefined;
-/** A number that was asked for before the last change comes too late. */
+/** Counts how often the number was asked for. Answers that were asked for before the last change are ignored. */
 let countings = 0;
 
-/** Requests to change a member's data: the clerk's list of them, and the approver's. */
+/** The requests to change a member's data: a clerk sees them in one list, the approver in another. */
 export const requests = definePage({
-  /** `tabs` have the states that each of them shows. */
+  /** `tabs` has the names of the tabs with the states that each of them shows. */
   async showRequests(tabs: Record<string, string>) {
     VekApiUI.initLayout();
     VekApiUI.addEventCallback('refresh', () => requests.refresh());
@@ -65,7 +65,7 @@ export const requests = definePage({
     rows?.reload();
   },
 
-  /** Also the pages that add or decide a request call this. */
+  /** The pages that add or decide a request call this too. */
   refresh() {
     if (!rows) return;
     requests.doSearch('');

@@ -8,7 +8,7 @@ const lookUps = `${topic}.QueryVipListForModifyService`;
 const openList = (phone: TestPhone) =>
   phone.open('html/vip_modify/vip_modify_list', { title: '会员资料变更申请', params: { rightBtnText: '+添加申请' } });
 
-/** Members of the first store about whom nothing is asked yet. */
+/** Members of the first store for whom there is no request yet. */
 function members({ backoffice: { db } }: TestPhone) {
   const asked = new Set(db.memberChanges.map(({ memberId }) => memberId));
   return db.members.filter(({ id, storeId, mobile, cardNo }) => storeId === '101' && mobile && cardNo && !asked.has(id));

@@ -1,17 +1,17 @@
 import type { RequestResult, ServerRecord } from 'core';
 import { recordOf, text } from 'kit';
 
-/** The bills of the QR codes that were shown. The customer can pay any of them, also after a newer one took its place. */
+/** The bills of the QR codes that were shown. The customer can pay any of them, even after a newer code has taken its place. */
 export function issuedBills(
   check: (bill_id: string) => Promise<RequestResult>,
   interval: number,
   onPaid: (reply: ServerRecord) => void,
 ) {
   const bills = new Set<string>();
-  /** The one poll of each bill: its timer, or the request that is on its way. */
+  /** There is only one poll for each bill: its timer, or the request that is on its way. */
   const polls = new Map<string, { timer?: number }>();
 
-  /** Whether the bill's state is known. A refusal says as little about it as silence. */
+  /** Asks whether a bill is paid. False when that stays unknown, because the server has refused to say it or hasn't answered. */
   async function checkPay(bill_id: string): Promise<boolean> {
     const { success, data } = await check(bill_id);
     const reply = recordOf(data);
@@ -39,7 +39,7 @@ export function issuedBills(
       polls.clear();
     },
 
-    /** Asks about each of them now. False when the state of any stays unknown. */
+    /** Asks about all bills now. False when the state of any bill stays unknown. */
     checkAll: async (): Promise<boolean> => (await Promise.all([...bills].map(checkPay))).every(Boolean),
   };
 }

@@ -1,27 +1,28 @@
-// Bills that the phone keeps until their money is where it belongs: a customer may pay a QR code after the clerk has left its
+// The phone keeps these bills until their money is where it belongs. A customer may pay a QR code after the clerk has left its
 // page, and the app may end before the last step.
 import { Dates, type RequestResult, Vek, VekApi } from 'core';
 import { recordOf, text } from 'kit';
 
-/** Milliseconds. Nobody pays a QR code that is older. */
+/** In milliseconds. Nobody pays a QR code that is older. */
 const codeLasts = 24 * 60 * 60 * 1000;
 
-/** What is kept under a name, one for each bill. */
+/** Keeps one record for each bill, in the phone's store under `name`. */
 export function keptBills<T>(name: string, billOf: (kept: T) => string) {
   const read = (): T[] => {
     const kept = Vek.getJson(VekApi.storage(name));
     return Array.isArray(kept) ? kept : [];
   };
-  /** Puts this in the place of what was kept for the bill, if anything. */
+  /** Replaces the record that was kept for the bill, if there is one. */
   const put = (bill_id: string, ...kept: T[]) =>
     void VekApi.storage(name, JSON.stringify([...read().filter((one) => billOf(one) !== bill_id), ...kept]));
   return { read, keep: (kept: T) => put(billOf(kept), kept), drop: (bill_id: string) => put(bill_id) };
 }
 
-/** What became of a QR code that was shown at that time, by the answer of its bill. */
+/** What became of a QR code that was shown at `shownAt`. The first argument is the answer about its bill. */
 export function codeState({ success, data }: RequestResult, shownAt: string): 'paid' | 'open' | 'over' {
   if (success && text(recordOf(data), 'transaction_id')) return 'paid';
   const age = Date.now() - (Dates.getDate(shownAt)?.getTime() ?? 0);
-  // The payment channel may know nothing of a code that ran out long ago.
+  // Without an answer about the bill, the phone waits longer. But the payment channel may know nothing of a code that ran out
+  // long ago.
   return age > codeLasts * (success ? 1 : 30) ? 'over' : 'open';
 }

@@ -7,7 +7,7 @@ export interface Paid {
   transaction_id: string;
 }
 
-/** Said when nobody knows whether a customer has paid. */
+/** Shown when nobody knows whether a customer has paid. */
 export const noResult = '没有收到支付结果，顾客可能已经付款。请先与顾客核对，再决定是否重新收款。';
 
 export const paidOf = (reply: unknown): Paid => ({
@@ -15,7 +15,10 @@ export const paidOf = (reply: unknown): Paid => ({
   transaction_id: text(reply, 'transaction_id'),
 });
 
-/** Opens a page that shows `payCodeScreen`, and closes it when the money has come. Undefined when the clerk left without. */
+/**
+ * Opens a page that shows `payCodeScreen`, and closes it when the money has come. Undefined when the clerk left the page without
+ * a payment.
+ */
 export async function collectByCode(
   page: { window: string; content: string; eventName: string },
   payinfos: ServerRecord,

@@ -5,21 +5,23 @@ import { issuedBills } from './bills';
 import { noResult } from './opener';
 import markup from './screen.html';
 
-/** The customer scans the shop's QR code, or the clerk scans hers. */
+/** With "prepaycode" the customer scans the shop's QR code, with "authpay" the clerk scans the customer's. */
 type Mode = 'prepaycode' | 'authpay';
 
 interface PayCodeScreen {
-  /** What the page's template "order" shows. */
+  /** The fields that the page's template "order" shows. */
   order: ServerRecord;
-  /** In the order of their tabs. It begins with the scanner, so that no QR code's bill is made unasked. */
+  /**
+   * The modes in the order of their tabs. The page always begins with the scanner, so that no bill for a QR code is made unasked.
+   */
   modes: Mode[];
-  /** Milliseconds between two questions about a QR code. */
+  /** Milliseconds between two queries about a QR code. */
   interval: number;
-  /** Answers `code_url` and `bill_id`. */
+  /** Makes a QR code. The answer has its `code_url` and `bill_id`. */
   getPrePayCode(): Promise<RequestResult>;
-  /** From now on the customer can pay the QR code of this bill, also when the page has gone. */
+  /** Called when the customer gets to see the QR code. From now on she can pay its bill, even after the page has closed. */
   handOut(bill_id: string): void;
-  /** Answers a `transaction_id` once the bill is paid. */
+  /** The answer has a `transaction_id` once the bill is paid. */
   checkPay(bill_id: string): Promise<RequestResult>;
   doPay(auth_code: string): Promise<RequestResult>;
 }
@@ -50,7 +52,10 @@ export function payCodeScreen(payment: PayCodeScreen): void {
     VekApiUI.answer(reply);
   }
 
-  /** Money may move in any step, so none begins, and the page isn't left, before the last has ended. */
+  /**
+   * Runs one step at a time. Money may move in any step, so before a step has ended, no other begins and the clerk can't leave
+   * the page.
+   */
   async function alone<T>(step: () => Promise<T>): Promise<T | undefined> {
     if (current || isPaid) return undefined;
     const work = step();
@@ -63,7 +68,7 @@ export function payCodeScreen(payment: PayCodeScreen): void {
     }
   }
 
-  /** The customer may have paid a QR code since it was last asked about. */
+  /** Asks again, because the customer may have paid a QR code since the last query. */
   async function isStillUnpaid(): Promise<boolean> {
     if (bills.isEmpty()) return true;
     const isKnown = await covered(bills.checkAll());
@@ -71,13 +76,13 @@ export function payCodeScreen(payment: PayCodeScreen): void {
     const msg = '无法查询二维码是否已付款，请先与顾客核对。';
     const isUnpaid = await VekApiUI.confirmPop({ msg, sureText: '顾客未付款', cancelText: '继续等待' });
     if (isPaid) return false;
-    // The scan mode asks about no bill by itself, so there the wait would have no end.
+    // In the scan mode the page doesn't ask about bills by itself, so the wait would have no end.
     if (!isUnpaid) bills.startPolling();
     return isUnpaid === true;
   }
 
   async function getPrePayCode(): Promise<void> {
-    // Before the first poll, which would keep the overlay over the code.
+    // The overlay must end before the first poll, which would keep it over the QR code.
     const { data, msg } = await covered(payment.getPrePayCode());
     const [address = '', bill_id = ''] = ['code_url', 'bill_id'].map((name) => text(recordOf(data), name));
     const image = $('.prepaycode img').addClass('dn');
@@ -98,7 +103,8 @@ export function payCodeScreen(payment: PayCodeScreen): void {
     hideScaner();
     const { x, y, width: w, height: h } = $('.authpay .code-frame')[0]!.getBoundingClientRect();
     scanner = device.scanner.watch({ rect: { x, y: y + hHeight, w, h } }, async ({ code }) => {
-      // The customer may hold her code there already: it is read before the step that opens the scanner has ended.
+      // The customer may already hold her code in front of the scanner. It is then read before the step that opens the scanner
+      // has ended.
       await current;
       await alone(() => doPay(code));
     });
@@ -143,7 +149,7 @@ export function payCodeScreen(payment: PayCodeScreen): void {
 
     chooseMode: ({ type }: { type: Mode }) => alone(() => enter(type)),
     rescan: () => alone(() => enter('authpay')),
-    // Or she would pay the new code too.
+    // If the customer has paid the old code, she must not get a new one, which she would pay too.
     renewCode: () => alone(async () => (await isStillUnpaid()) && getPrePayCode()),
 
     async onKeyBackCall(): Promise<boolean> {

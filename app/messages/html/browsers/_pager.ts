@@ -7,9 +7,9 @@ let draw: (message: ServerRecord, position: number, count: number) => void;
 
 const listed = (given: unknown): ServerRecord[] => (Array.isArray(given) ? given : []);
 
-/** Pages through a few messages on a card over the main window. */
+/** Shows a few messages one by one, on a card over the main window. */
 export const pager = definePage({
-  /** The card stays hidden until there is something to show. */
+  /** The card stays hidden until the first message is drawn. */
   start(drawCard: typeof draw) {
     draw = drawCard;
     messages = listed(device.page.params.msgs);
@@ -32,7 +32,7 @@ export const pager = definePage({
   prevMsg: () => pager.showMsgs(-1),
   nextMsg: () => pager.showMsgs(1),
 
-  /** Called by the main window, which has another list now. The place in it stays as far as there is one. */
+  /** The main window calls this when the list has changed. The position in the list stays if possible. */
   reShowMsgs(given: unknown) {
     if (!listed(given).length) return;
     messages = listed(given);
@@ -40,7 +40,7 @@ export const pager = definePage({
     pager.showMsgs();
   },
 
-  /** Takes the message that shows out of the list, and answers how many are left. */
+  /** Removes the present message from the list, and answers how many are left. */
   drop(): number {
     messages = messages.filter((_, place) => place !== at);
     pager.reShowMsgs(messages);

@@ -6,7 +6,7 @@ import { pager } from './_pager';
 const read = new Set<string>();
 const currentId = () => text(pager.current(), 'msg_id');
 
-/** Shows over the main window what the user should see at once. */
+/** Shows important notices over the main window. */
 export const page = definePage({
   ready() {
     pager.start((notice, at, count) => {
@@ -17,7 +17,7 @@ export const page = definePage({
     });
   },
 
-  /** Answers whether the server knows now that this notice was read. The main window then shows it no more. */
+  /** Marks a notice as read, so that the main window doesn't show it again. Answers whether the server has saved that. */
   async readMsg(msg_id: string): Promise<boolean> {
     const saved = await save({
       service: 'mira-service-mobile/api/mobile/msgnotify/read',

@@ -17,7 +17,7 @@ export const page = definePage({
     drawPart('size', sizes);
     const [quantity] = $<HTMLInputElement>('.stepper .ipt').val(quantityOf(Vek.getVal(params, 'num', '1')));
     bindNumber(quantity, { decimal: 0 });
-    // The last piece can't be taken away; an empty field waits for a number.
+    // The quantity can't become 0. An empty field stays empty until a number is typed.
     quantity.addEventListener('input', () => {
       if (quantity.value === '0') quantity.value = '1';
     });
@@ -25,7 +25,7 @@ export const page = definePage({
 
   close,
 
-  /** What stands below a choice starts anew. */
+  /** Marks a choice. The parts below it are drawn anew. */
   chooseChip(_record: unknown, chip: HTMLElement) {
     const part = markChip(chip);
     if (part === 'stylever') drawPart('color', colors);

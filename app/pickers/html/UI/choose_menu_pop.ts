@@ -10,7 +10,7 @@ const isDates = ['1', 'true'].includes(String(params.isDteType));
 const isRange = String(params.range) === '1';
 const choices = readChoices(params.items, { valueName: params.textValue, valueTextName: params.textName || 'name' });
 
-/** A preset may end today although its month goes on. */
+/** The end of a preset such as "this month", which may have to be today. */
 function upToToday(day: string | undefined): string | undefined {
   const today = Dates.format(new Date(), 'yyyy-MM-dd');
   return String(params.endToday) === '1' && day && day > today ? today : day;

@@ -47,7 +47,7 @@ export const page = definePage({
   choose(choice: Choice) {
     chosen = choice;
     markChoices([chosen]);
-    // The button that pays comes up where the last row was: not in time for the second tap of a quick pair.
+    // The button that pays appears where the last row was. The delay keeps the second tap of a quick pair from hitting it.
     setTimeout(page.showPayment, 300);
   },
 

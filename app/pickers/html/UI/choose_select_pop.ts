@@ -17,7 +17,7 @@ const columns = (items as Record<string, any>[]).map((column) => {
   };
 });
 
-/** One wheel a column, each turned for itself. */
+/** Asks for one value of each column. Each column has its own wheel. */
 export const page = definePage({
   ready() {
     openPopUp();

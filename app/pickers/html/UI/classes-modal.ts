@@ -12,7 +12,7 @@ function describe({ item, text }: Choice): string {
 
 const shifts = readChoices(data, { valueName: 'shiftId', valueTextName: 'shiftName' });
 const wholeDay = '全班';
-/** Who does one of these does nothing else that day. */
+/** Shifts with which a clerk does nothing else that day. */
 const alone = [wholeDay, '开会', '请假'];
 
 let chosen = shifts.filter(({ item }) => Vek.getVal(item, 'checked', '1') === 'checked');
@@ -31,7 +31,7 @@ export const page = definePage({
     if (!chosen.includes(shift)) {
       chosen = alone.includes(shift.text) ? [shift] : [...chosen.filter(({ text }) => text !== wholeDay), shift];
     } else if (chosen.length > 1) {
-      // The last one stays: a day without any would be taken out of the schedule.
+      // The last shift stays chosen: a day without any would be taken out of the schedule.
       chosen = chosen.filter((one) => one !== shift);
     }
     markChoices(chosen);

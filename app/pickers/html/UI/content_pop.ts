@@ -4,8 +4,8 @@ import { richText } from 'kit';
 const { template, contentHtml } = device.page.params;
 
 /**
- * An empty page to fill: with a template of the app, which brings its behaviour along, or with markup from the server,
- * in which nothing can act.
+ * An empty page to fill: with a template of the app, whose script runs too, or with markup from the server, in which no script
+ * runs.
  */
 export const page = definePage({
   async ready() {

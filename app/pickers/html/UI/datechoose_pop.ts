@@ -46,7 +46,7 @@ function readDay(text: unknown): Parts | undefined {
   return date ? onlyShown(partsOf(date)) : undefined;
 }
 
-/** What the opener starts with. Parts without a wheel go back to it unchanged. */
+/** The date that the opener has given. Parts without a wheel are answered unchanged. */
 const given: Parts = Object.fromEntries(order.map((part) => [part, numberOf(part)]).filter(([, value]) => value !== undefined));
 const range: Record<Side, Parts | undefined> = { start: readDay(params.range_start), end: readDay(params.range_end) };
 
@@ -59,7 +59,7 @@ const bounds: Bounds = {
   first: Dates.getDate(params.begdate),
   last: Dates.getDate(params.enddate),
   spans: {
-    // What is shown at first has to be on the wheel: the last week of a year ends in the next.
+    // The first date shown has to be on the wheel, even in the next year: the last week of a year may end there.
     year: [firstYear, Math.max(lastYear, ...[given, range.start, range.end].map((parts) => parts?.year ?? 0))],
     month: spanOf('month', 1, 12),
     day: spanOf('day', 1, 31),
@@ -69,11 +69,14 @@ const bounds: Bounds = {
   anyYear: !shown.includes('year'),
 };
 
-/** The end of the range that follows the wheels. */
+/** The end of the range that the wheels change. */
 let side: Side = String(params.range_end_selected) === '1' ? 'end' : 'start';
-/** What was asked of the wheels. The 31st stays wanted while a shorter month passes by. */
+/** The date to which the wheels were turned. The 31st is kept in it while a shorter month is shown. */
 let wanted: Parts = {};
-/** The day that the wheel was set to. Another month that has it shows it again, whatever was turned to meanwhile. */
+/**
+ * The day to which the page has set the wheel. Turning to another month that has this day shows it again, whatever day was chosen
+ * meanwhile.
+ */
 let daySet: number | undefined;
 /** The first and the last value that each wheel has now. */
 let offered: Partial<Record<Part, string>> = {};
@@ -110,7 +113,7 @@ export const page = definePage({
     page.setSelectDate(today());
   },
 
-  /** A wheel whose values stay the same is left alone: it may be under the finger. */
+  /** Draws the wheels. One whose values stay the same is left alone, because somebody may be turning it. */
   draw() {
     const chosen = settle(wanted, bounds);
     shown.forEach((part, at) => {
@@ -145,7 +148,7 @@ export const page = definePage({
 
   chooseSide: (_record: unknown, field: HTMLElement): void => page.doSelectDate(field.getAttribute('val') as Side),
 
-  /** An end that has no date yet begins where the other one is. */
+  /** Has the wheels change this end of the range. An end without a date begins with that of the other one. */
   doSelectDate(next: Side) {
     side = next;
     page.setSelectDate(range[side] ?? range.start ?? range.end ?? today());

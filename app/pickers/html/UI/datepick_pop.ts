@@ -9,7 +9,7 @@ export const page = definePage({
   ready() {
     openPopUp();
     void month.show(Dates.getDate(getParameter('date')) ?? new Date());
-    // The days of the months before and after can be pointed at too.
+    // Days of the months before and after can be marked too.
     $('.month').on('click', '.day.disabled', ({ currentTarget }) =>
       $(currentTarget).addClass('active').siblings().removeClass('active'),
     );

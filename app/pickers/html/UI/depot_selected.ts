@@ -6,7 +6,7 @@ const { params } = device.page;
 answersAs('doDepotSelected');
 const services = 'com.kelo.service.check';
 
-/** Which stores are offered: 1 those that the user looks after, 2 all. */
+/** The tabs that are offered: 1 for the stores that the user looks after, 2 for all stores. */
 const kinds: Record<string, number[]> = { 0: [1, 2], 1: [2], 2: [1] };
 const offered = kinds[params.showAll] ?? [];
 
@@ -23,7 +23,7 @@ export const page = definePage({
         .removeClass('dn')
         .toggleClass('active', one === kind);
     $('.common-tabs').toggleClass('dn', !offered.length);
-    // Some openers leave out the window's footer, where the button to confirm stands otherwise.
+    // Some openers leave out the window's footer, which has the button to confirm. This page then shows its own.
     $('.foot-bar').toggleClass('dn', Boolean(params.footer_file || params.footer_name));
     if (offered.length) page.reload();
     Brel.on('CommonTabClick', (val, isNew) => {
@@ -73,7 +73,7 @@ export const page = definePage({
     if (!found.length) stores.append($('<div class="load-more">').text(success ? '暂无数据' : msg || '查询失败'));
   },
 
-  /** A city stands for all its stores, so it and one of them are never marked together. */
+  /** Marks a city, or takes the mark away. A city stands for all its stores, so none of them stays marked. */
   markCity(_city: ServerRecord, row: HTMLElement) {
     $(row).toggleClass('checked').closest('.city').find('.vek-op').removeClass('checked');
     page.showMarks(row);
@@ -84,7 +84,7 @@ export const page = definePage({
     page.showMarks(chip);
   },
 
-  /** Marks take the place of the tab. The number of marked stores stays in sight when the city is folded. */
+  /** Marked cities and stores replace the choice of the tab. The number of marked stores stays in sight in a folded city. */
   showMarks(element: HTMLElement) {
     $('.common-tab').removeClass('active');
     const city = $(element).closest('.city');
@@ -92,7 +92,7 @@ export const page = definePage({
     city.find('.marked').text(count ? `已选 ${count}` : '');
   },
 
-  /** The footer's button. */
+  /** Called by the footer's button. */
   onDepotSelected() {
     const marked = (selector: string, field: string) =>
       $(selector)

@@ -39,10 +39,10 @@ let managed: Tab;
 let favourites: Tab;
 const isManaged = () => $('#managed').hasClass('active');
 
-/** What the list is narrowed to besides the search. The opener hands back what was chosen the last time. */
+/** The filters besides the search. The opener gives those of the last time. */
 const filter = { manage_typeId: text(params, 'manage_typeId'), dealer_ids: text(params, 'dealer_ids') };
 
-/** Asks which stores a report is about: for some of them, or for all that the filters leave. */
+/** Asks which stores a report is about: some of them, or all that match the filters. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -73,7 +73,7 @@ export const page = definePage({
 
   showTab(val: string) {
     $('.vektabcontent').removeClass('active').eq(Number(val)).addClass('active');
-    // "All" stands alone when the types could not be loaded.
+    // If the types could not be loaded, there is only "all".
     if (isManaged() && $('#types').children().length < 2) void page.loadTypes();
   },
 
@@ -82,7 +82,7 @@ export const page = definePage({
     return { ...filter, depot_order_column: order.attr('val'), depot_order_type: order.attr('raise') === '1' ? 0 : 1 };
   },
 
-  /** Other stores are listed now: those that were chosen before may not be among them. */
+  /** Changes a filter. No store stays chosen, because the new list may lack those that were. */
   narrow(change: Partial<typeof filter>) {
     Object.assign(filter, change);
     page.showCompanies();
@@ -90,7 +90,7 @@ export const page = definePage({
     managed.reload();
   },
 
-  /** A search goes through the stores of all companies. */
+  /** Searches the stores of all companies. */
   doSearch: () => page.narrow({ dealer_ids: '' }),
 
   async loadTypes() {
@@ -141,7 +141,7 @@ export const page = definePage({
 
   async changeFavourite(store: ServerRecord, star: HTMLElement) {
     const was = star.classList.contains('icon-star-on');
-    // Without an answer it may have changed all the same.
+    // Without an answer the favourites may have changed all the same.
     if (!(await Brel.depot.updateCollection(text(store, 'depot_id'), was ? '1' : '0')))
       return [managed, favourites].forEach((tab) => tab.refresh());
     if (isManaged()) {
@@ -153,10 +153,10 @@ export const page = definePage({
     favourites.reload();
   },
 
-  /** The footer's button. No ids stand for all stores that the other fields leave. */
+  /** Called by the footer's button. An answer without ids stands for all stores that match its other fields. */
   async onDepotSelectedV2() {
     let stores = (isManaged() ? managed : favourites).chosen();
-    // One that the opener has named but the list hasn't shown yet can't be answered with its name.
+    // A store that the opener has named but the list hasn't shown yet can't be answered, because its name isn't known.
     if (isSingle) stores = stores.filter((store) => text(store, 'depot_name'));
     if (!stores.length && !isManaged() && !isSingle) {
       const all = await favourites.all();

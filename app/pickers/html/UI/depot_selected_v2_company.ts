@@ -7,7 +7,7 @@ const { params } = device.page;
 
 let companies: PickList<ServerRecord>;
 
-/** Asks for retail companies; none stand for all of them. */
+/** Asks for retail companies. If none is chosen, the answer stands for all of them. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -35,7 +35,7 @@ export const page = definePage({
     if (chosen) companies.choose(chosen);
   },
 
-  /** The footer's button. */
+  /** Called by the footer's button. */
   onDepotCompanyChoosed() {
     answerWindow({ dealer_ids: join(companies.chosen(), 'dealer_id') });
   },

@@ -9,7 +9,7 @@ const community: Record<string, string[]> = {
 };
 const ofBranches = ['C1CC4002', 'C1CC4020', 'C1CC4016'];
 
-/** Tiles for tasks and for what colleagues share, as far as the user has these menus. */
+/** Tiles for tasks and for what colleagues share. Only those are shown whose menus the user has. */
 export const page = definePage({
   ready() {
     openPopUp();

@@ -3,11 +3,11 @@ import { answer, answersAs, close, openPopUp } from '../../_opener';
 import { fileName } from '../../_pictures';
 
 const { imgUrl } = device.page.params;
-/** As large as a person's photo is ever shown. */
+/** Width and height of the photo in pixels. No page shows it larger. */
 const side = 600;
 answersAs('onSaveClipImage');
 
-/** Lets the person cut a square out of a picture. The phone shows the picture; this page keeps what was cut out. */
+/** Lets the user cut a square out of a picture. The phone shows the picture; this page keeps what was cut out. */
 export const page = definePage({
   async ready() {
     openPopUp();
@@ -17,7 +17,7 @@ export const page = definePage({
     const path = `fs://picture/${Dates.format(new Date(), 'yyyy-MM-dd')}-${fileName(imgUrl)}`;
     const kept = await device.files.copy(cut.path, path);
     if (!kept.ok) return page.fail('截取图片失败');
-    // The photo is changed whether or not the album takes a copy.
+    // The photo is changed even if the album doesn't take a copy.
     await device.media.saveToAlbum(path);
     answer(path);
   },

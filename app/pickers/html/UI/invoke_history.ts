@@ -21,7 +21,7 @@ function rowOf({ method, log_time, source, params, success, status, msg, times }
   };
 }
 
-/** The last requests of a window, or of the whole app, for who tests the app. */
+/** The last requests of a window or of the whole app, for testers. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

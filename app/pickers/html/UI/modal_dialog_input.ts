@@ -20,7 +20,7 @@ function createField(text: unknown): Field {
   if (inputType === 'password' && rows <= 1) field.type = 'password';
   if (isNumber) bindNumber(field, rule);
   else if (params.inputMode) field.inputMode = params.inputMode;
-  // Enter confirms, as in any form.
+  // The empty function leaves Enter to the form, which it confirms.
   VekApiUI.bindInput(field, { onkeyup() {} });
   fill(field, ['string', 'number'].includes(typeof text) ? String(text) : '');
   return field;
@@ -41,7 +41,7 @@ export const page = definePage({
     if (!['false', '0', ''].includes(String(focus))) page.edit(fields[0]);
   },
 
-  /** A number or a password is there to be replaced, a text to be continued. */
+  /** Puts the cursor into a field. A number or a password is selected, to be replaced; a text is continued at its end. */
   edit(field: Field) {
     VekApiUI.focusInput(field);
     if (isNumber || inputType === 'password') field.select();
@@ -62,7 +62,7 @@ export const page = definePage({
     const [start, end] = values;
     const confirmed = { index: 1, frameName, value: isRange ? { start, end } : start };
     if (String(params.isClose) !== '0') return answer(confirmed);
-    // The opener checks the value and closes the dialog, unless it has to be typed again.
+    // The opener checks the value and closes the dialog. Until it does so the value can be typed again.
     VekApiUI.answer(confirmed);
     page.edit(fields[0]);
   },

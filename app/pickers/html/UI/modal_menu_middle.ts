@@ -8,13 +8,13 @@ const { params } = device.page;
 const { textTitle, textHint, calcelText, sureText, showInput } = params;
 const isMulti = String(params.multi) === '1';
 const mustSelect = String(params.mustSelect) === '1';
-/** From this many choices on there is a search. */
+/** From this many choices on, the dialog has a search box. */
 const many = 16;
 
 /** A group of choices: its chip, and the list that it shows. */
 const groups = (Array.isArray(params.textDatas) ? params.textDatas : []).map((group) => {
   const items = Array.isArray(group) ? group : Vek.getVal(group, 'ITEMS', '1');
-  // A group may name the fields of its chip itself.
+  // A group may name the fields for its chip itself.
   const read = (own: string, otherwise: string) =>
     String(
       [Vek.getVal(group, own, '1'), params[own], otherwise]
@@ -54,7 +54,7 @@ export const page = definePage({
     chosen = choices.filter((choice) => choice.is(params.textDefault));
     $('.groups').children().removeClass('checked').eq(groups.indexOf(group)).addClass('checked');
     if (choices.length >= many || showInput === true) $('.input-con').removeClass('dn');
-    // Where a choice has to be made, there is no way round it.
+    // Where a choice has to be made, the dialog can't be closed without one.
     $('.closebtn, .cancelbtn').toggleClass('dn', mustSelect && choices.length > 0);
     page.doSearch('');
     page.showChosen();
@@ -66,7 +66,7 @@ export const page = definePage({
     page.draw();
   },
 
-  /** Shows what holds the typed text. */
+  /** Shows the choices that contain the typed text. */
   doSearch(text: string) {
     // The dialog keeps its height while the list in it gets shorter.
     const [dialog] = $('.dialog');

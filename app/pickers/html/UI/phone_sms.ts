@@ -6,19 +6,19 @@ const { phone, sms_content } = device.page.params;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInput: false });
-    // Lines break between the numbers, not in them.
+    // The blanks let the lines break between the numbers, and not in them.
     $('#phone').val(String(phone ?? '').replaceAll(',', ', '));
     $('#text').val(sms_content ?? '');
     VekApiUI.bindInput('.form-value');
     page.fit();
   },
 
-  /** Both texts can be seen whole. */
+  /** Makes both fields high enough to show their whole texts. */
   fit() {
     $('.form-value').autoHeight();
   },
 
-  /** Undefined while something is missing. */
+  /** The numbers and the text of the message; undefined while something is missing. */
   getMessage(): { numbers: string[]; text: string } | undefined {
     const numbers = String($('#phone').val())
       .split(',')
@@ -39,7 +39,7 @@ export const page = definePage({
     else if (sent.error && !sent.cancelled) void VekApiUI.showToast('发送短信失败');
   },
 
-  /** By the company's own number. The button is there for editions that have one. */
+  /** Sends the message from the company's own number. Only editions that have one show the button. */
   async sendByPlatform() {
     const message = page.getMessage();
     if (!message) return;

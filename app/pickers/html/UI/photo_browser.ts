@@ -6,7 +6,7 @@ import { showPictures, toggleBar } from '../../shared/pictures';
 const { browser_op, showShare, showSave, waterMask, waterMaskStr } = device.page.params;
 const images: string[] = Array.isArray(browser_op?.images) ? browser_op.images : [];
 
-/** What a picture shows, by the server's folder: its small picture goes along when it is shared. */
+/** The kind of picture in each of the server's folders. When a picture is shared, its small version is found by this kind. */
 const folders: Record<string, string> = {
   User: 'user',
   VIP: 'vip',
@@ -32,7 +32,7 @@ export const page = definePage({
       shown: (index) => page.setIndex(index + 1),
       tapped: browser_op?.tapClose ? page.doKeyBack : toggleBar,
     });
-    // Pages of an edition write a line break this way.
+    // Pages of an edition write a line break as "\00000a".
     if (waterMask === true) Brel.getWaterMark(null, waterMaskStr?.replaceAll('\\00000a', '\n'));
   },
 

@@ -4,7 +4,7 @@ import { answer, close, leave, openPopUp } from '../../_opener';
 const { title, regions, chosen, levels } = device.page.params;
 type Regions = NonNullable<typeof arrCity>;
 
-/** Asks for a province, a city and a district. What a wheel offers lies in what the wheel before it shows. */
+/** Asks for a province, a city and a district. Each wheel offers what lies in the choice of the wheel before it. */
 export const page = definePage({
   ready() {
     openPopUp();

@@ -29,7 +29,7 @@ export const page = definePage({
     $('.surebtn').prop('disabled', mustSelect && !chosen);
   },
 
-  /** The choice and the text take each other's place. */
+  /** Chooses an item and clears the typed text: only one of them can be the answer. */
   choose(choice: Choice) {
     chosen = choice;
     fill($<HTMLInputElement>('.ipt')[0], '');
@@ -43,7 +43,7 @@ export const page = definePage({
   confirm: (): void => page.end(chosen),
   cancel: (): void => page.end(undefined),
 
-  /** What was typed goes along however the dialog ends. */
+  /** Answers and closes. What was typed is part of the answer, even after a cancel. */
   end(choice: Choice | undefined) {
     if (choice || !mustSelect)
       answer({ index: choice?.index ?? -1, value: choice?.item, inputVal: String($('.ipt').val()).trim() });

@@ -13,17 +13,17 @@ const limits = { contentUrl: 300 * 1024, thumb: 32 * 1024 };
 
 const onProgress = (percent: number) => VekApiUI.loader.show(`图片已下载${percent}%`);
 
-/** Whether WeChat was asked to open: then there is nothing left to do here when the person comes back. */
+/** Whether the other app was asked to open. This page isn't needed any more when the user then comes back. */
 let hasBegun = false;
 
-/** Asks where to share. As a window it shares too; as a pop-up it only answers what was chosen. */
+/** Asks where to share. A window then shares by itself; a pop-up only answers the choice. */
 export const page = definePage({
   ready() {
     if (hideCopy) $('[val=copy]').remove();
     if (!isWindow) return openPopUp();
     VekApiUI.initLayout();
     $(document.body).removeClass('pop').append($('.choices').addClass('form')).children('.dialog-mask').remove();
-    // WeChat's answer may come a moment after the app is back.
+    // The other app's answer may come a moment after the user is back.
     device.events.on('resume', () => hasBegun && setTimeout(() => device.windows.close(), 1000));
     if (record.scene) void page.share(record.scene);
   },
@@ -53,7 +53,9 @@ export const page = definePage({
     else if (result) void VekApiUI.showToast(result.msg);
   },
 
-  /** WeChat takes only pictures that are on the phone. A link goes out without its picture when that can't be had. */
+  /**
+   * Loads a picture onto the phone, because only local ones can be shared. If that fails, a link is shared without its picture.
+   */
   async prepare(shared: ShareRecord, field: keyof typeof limits): Promise<boolean> {
     const address = shared[field] ?? '';
     if (!/^https?:/.test(address)) return true;

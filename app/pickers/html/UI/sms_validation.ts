@@ -17,7 +17,7 @@ async function askServer(service: string, fields: object, failure: string): Prom
   return success;
 }
 
-/** The server makes the code. The opener sends it in its own way, or an edition's add-on does, and tells when that is done. */
+/** Has the server make a code. The opener or an edition's add-on sends it in its own way, and tells when that is done. */
 async function sendCode(): Promise<boolean> {
   if (!(await askServer('CreateChkCode', {}, '生成短信验证码失败')) || !doSendCode) return false;
   await new Promise((sent) => {
@@ -29,7 +29,7 @@ async function sendCode(): Promise<boolean> {
   return true;
 }
 
-/** Makes sure that somebody holds the phone of this number: they type the code that was sent there. */
+/** Checks that somebody holds the phone with this number: the code that was sent there has to be typed in. */
 export const page = definePage({
   ready() {
     if (!number) return close();

@@ -41,12 +41,12 @@ export const page = definePage({
     const { province, city, district, streetName, streetNumber } = place;
     $('#place').text(`当前位置：${place.address}`);
     $('#region').data({ province, city, district });
-    // A municipality is its own province.
+    // A municipality is also its own province, but is named only once.
     const addressShort = [...new Set([province, city, district])].join('');
     page.take({ province, city, district, streetName, streetNumber, address: place.address, addressShort });
   },
 
-  /** Another region has other streets. */
+  /** Takes another region. The former street goes, because it lies in the former region. */
   take(chosen: Address) {
     const street = (chosen.streetName ?? '') + (chosen.streetNumber ?? '');
     address = { ...address, ...chosen, street };
@@ -54,7 +54,7 @@ export const page = definePage({
     $('#street').val(street);
   },
 
-  /** The header's button: the page that asked gets the address. */
+  /** Called by the header's button. Sends the address to the page that has asked for it. */
   onRightBtnClick() {
     const street = String($('#street').val()).trim();
     answerWindow(street || address.street ? { ...address, street } : address, { wName: params.wName, fName: params.fName });

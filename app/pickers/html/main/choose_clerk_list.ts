@@ -7,7 +7,7 @@ import { answerWindow } from '../../_opener';
 const { params } = device.page;
 const isMulti = String(params.multi) === '1';
 
-/** What the list counts for each clerk, and orders them by. */
+/** The figure that the list shows for each clerk, and by which it is sorted. */
 const counts: Record<string, { name: string; field: string; order: string }> = {
   vip_extend: { name: '专属会员', field: 'vip_sum', order: '1' },
   style_main: { name: '主推商品', field: 'style_num', order: '2' },
@@ -20,7 +20,7 @@ let clerks: PickList<ServerRecord>;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    // Whoever belongs to a store has the clerks of that store.
+    // Users of a store can only choose clerks of that store.
     $('.input-btn').toggleClass('dn', Boolean(params.depot_id) || isStoreUser());
     clerks = pickList({
       service: 'MiraBrelService.Vip.QueryClerkListService',

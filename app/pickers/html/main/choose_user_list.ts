@@ -7,7 +7,7 @@ import { answerWindow } from '../../_opener';
 const { params } = device.page;
 const isMulti = String(params.multi) === '1';
 
-/** Whose users a tab shows: of the opener's store, of its company, or of the head office. */
+/** The users that each tab shows: those of the opener's store, of its company, or of the head office. */
 const ranges: Record<string, object> = {
   2: { user_types: '-1', user_range: '0', department_id: params.department_id },
   1: { user_types: '-1', user_range: '1', department_id: params.department_id },
@@ -15,7 +15,7 @@ const ranges: Record<string, object> = {
 };
 const everybody = { user_types: '-1', user_range: '-1' };
 
-/** The account stands behind the name unless the name already has it. */
+/** The user's name with the account behind it, unless the name already contains the account. */
 function titleOf(user: ServerRecord): string {
   const [name, code] = [text(user, 'user_name'), text(user, 'user_code')];
   return name.includes(code) ? name : `${name}（${code}）`;
@@ -51,7 +51,7 @@ export const page = definePage({
     });
   },
 
-  /** The opener may follow each choice. Without a footer the choices count as they are made. */
+  /** Tells the opener each choice, in case it follows them. Without a footer the choices count as they are made. */
   tell(user: ServerRecord, isChosen: boolean) {
     user.checked = isChosen;
     if (!isMulti) return;

@@ -5,7 +5,7 @@ const { depot_filters, hideFilter } = device.page.params;
 
 const isShown = (group: FilterGroup) => String(Vek.getVal(hideFilter, Vek.getVal(group, 'code', '1'), '1')) !== '1';
 
-/** What a list of goods can be narrowed to, the server says. It takes one value of each group. */
+/** The groups of filters that the server offers for a list of goods. It takes one value of each group. */
 async function loadGroups(): Promise<FilterGroup[] | undefined> {
   const service = 'MiraBrelService.clothing.QueryClothingFilterService';
   const { success, data } = await VekApi.invoke(service, Brel.getDepotV2Query(depot_filters));

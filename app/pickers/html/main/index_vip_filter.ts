@@ -7,7 +7,7 @@ const { amounts, cardTypes, lastDays, ownPeriod, period, yesNo } = FilterParts;
 const isHidden = (group: string) => String(params[`hide_${group}`]) === '1';
 const sums = { ...amounts, '5000以上': '5000' };
 
-/** Whoever bought something in a period ("1"), or did not ("0"). */
+/** Finds members who have bought something in a period ("1"), or who haven't ("0"). */
 const buying = (active_if_buy: '0' | '1', period: FilterValue): FilterValue => ({ ...period, ex_attr: { active_if_buy } });
 
 /** Asks which members a list shows. */

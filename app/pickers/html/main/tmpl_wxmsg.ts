@@ -7,7 +7,7 @@ const { vip_openid } = device.page.params;
 let templates: ReturnType<typeof listTemplates> | undefined;
 const failure = `
   <div class="nodata failed">获取微信会员提醒模板失败<button type="button" class="btn soft" tap="load">重试</button></div>`;
-/** The form that WeChat has approved for what a member is reminded of. */
+/** The approved template for messages that remind a member of something. */
 let reminder: ServerRecord | undefined;
 
 function createMessage({ title, content }: Template) {
@@ -41,7 +41,7 @@ export const page = definePage({
     if (!chosen) return void VekApiUI.showToast('请选择微信模板');
     const message = createMessage(chosen);
     if (!vip_openid) return answerWindow(message);
-    // It tells by itself how it went.
+    // `sendTemplateMessage` itself tells how it went, so `save` says nothing.
     const service = () => Brel.wx!.sendTemplateMessage(message);
     if (await save({ service, params: message, failed: () => '', unsure: () => {} })) device.windows.close();
   },

@@ -11,7 +11,7 @@ test('whoever is asked for a store finds it by name, and the page that asked get
   await expect(dialog.locator('.row').nth(1)).toHaveText(other.name);
   await typeIn(dialog.getByPlaceholder('店铺名称或编号'), store.name);
   await expect(dialog.locator('.row')).toHaveText(`${store.name}（${store.code}）`);
-  // Without a finger too.
+  // The choice works by keyboard too.
   await phone.top.keyboard.press('ArrowDown');
   await phone.top.keyboard.press('Enter');
   expect(await chosen).toMatchObject({ department_id: store.id, department_mobile: store.mobile });

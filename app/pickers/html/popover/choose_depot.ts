@@ -3,7 +3,7 @@ import { pickList } from '../../_pick';
 import { answer, close, openPopUp } from '../../_opener';
 
 const services = 'MiraBrelService.drp.background.common';
-/** Cash closings are approved only for stores over which the user has the right. */
+/** Whether only stores are offered over which the user has the right: he may approve cash closings for no others. */
 const isLimited = device.page.window === 'depot_zazh';
 
 /** Asks for a store. */

@@ -39,7 +39,7 @@ export const page = definePage({
     clerks.reload();
   },
 
-  /** The opener hears only of a change. */
+  /** The opener gets an answer only if something has changed. */
   close() {
     if (hasChanged) answer(true);
     else close();

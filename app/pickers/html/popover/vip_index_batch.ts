@@ -5,7 +5,7 @@ import { answer, close, leave, openPopUp } from '../../_opener';
 export const page = definePage({
   async ready() {
     openPopUp();
-    // In a store only the manager gives members to another clerk. The entry stands first: the others stay where they are.
+    // In a store only the manager gives members to another clerk. As the entry stands first, hiding it moves no other.
     const mayChangeClerk = !isStoreUser() || (await mayManage(device.page.params.user_id));
     $('[val="exclerk"]').toggleClass('dn', !mayChangeClerk);
   },

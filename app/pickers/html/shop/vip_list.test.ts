@@ -38,7 +38,7 @@ test('a member is found by condition, card type, order and name', async ({ phone
     paramName: followed[1].mobile,
     depot_id: '101',
   });
-  // The member lists begin with the same order.
+  // The app's member lists begin with this order too.
   const kept = await page.evaluate(() => device.store.get('index_vip_order'));
   expect(JSON.parse(kept!)).toEqual({ order_by: '1', order_type: '0' });
   await list.locator('.row').click();

@@ -70,14 +70,14 @@ export const page = definePage({
   reload: () => members?.reload(),
   onUserlog: () => page.reload(),
 
-  /** A pasted number often brings a blank along. */
+  /** Removes the blanks that a pasted number often brings along. */
   doSearch() {
     const [box] = $<HTMLInputElement>('.ipt');
     fill(box, box.value.trim());
     page.reload();
   },
 
-  /** Where the members come from. */
+  /** The service that lists the members, with its parameters. */
   getSource: (): Source => ({
     service: 'keloBrelService.service.vip.VipHomePageQueryService',
     query: ({ page: pageindex, size: pagesize, search: paramName }) => ({
@@ -93,7 +93,7 @@ export const page = definePage({
     fields: describeMember,
   }),
 
-  /** Fills the filter panel when it is first opened; what failed is asked for again the next time. */
+  /** Fills the filter panel when it is first opened. Filters that failed are asked for again at the next opening. */
   loadFilters(isOpen: string) {
     if (isOpen === '1') $('.vek-ops:empty').each((_, group) => void page.loadFilter(group.id as Filter));
   },
@@ -121,7 +121,7 @@ export const page = definePage({
     page.reload();
   },
 
-  /** Some openers go on from here with one member after the other. */
+  /** Answers the chosen member. Some openers keep the list open, to go on with one member after the other. */
   answer(member: ServerRecord) {
     if (String(params.isClose) === '0') tellOpener(member);
     else answerWindow(member);

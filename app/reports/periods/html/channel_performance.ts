@@ -7,7 +7,7 @@ const { params } = device.page;
 const dateType = text(params, 'dateType') || '1';
 const roleId = text(params, 'roleId');
 
-/** By the server's date types: the kind of period, and what the records of its summary are called. */
+/** The kinds of periods by the server's date types, with the names of the blocks in the summary. */
 const kinds: Record<string, [PeriodKind, ...names: string[]]> = {
   1: [day, '当日', '当月'],
   2: [week, '当周', '当月'],
@@ -16,7 +16,7 @@ const kinds: Record<string, [PeriodKind, ...names: string[]]> = {
 };
 const [kind, ...names] = kinds[dateType] ?? kinds[1]!;
 
-/** The channel whose clerks are ranked; empty until one is chosen. */
+/** The channel whose clerks are ranked; empty for all channels. */
 let queryType = '';
 let reloadRanking: () => void;
 
@@ -26,7 +26,7 @@ const ask = (what: string) => (asked: ServerRecord) =>
     return worded(service, failure)({ ...asked, roleId: role });
   });
 
-/** Sales against the target over all channels. */
+/** The sales and targets of all channels together. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -61,7 +61,7 @@ export const page = definePage({
     return { dateType, userId, depotId, ...periodKeys() };
   },
 
-  /** A lone record of a list is that of the month, or of the year; one without a list stands for both. */
+  /** The records of the two blocks. A single record in a list belongs to the last block; one outside a list belongs to both. */
   blocksOf(data: unknown): (ServerRecord | undefined)[] {
     const rows = rowsOf(data);
     const [first, last] = rows.length === 1 ? [undefined, rows[0]] : rows.length ? rows : [recordOf(data), recordOf(data)];

@@ -5,7 +5,7 @@ import { showOrders } from '../_orders';
 import { askAs, failure } from '../_sales';
 
 const { params } = device.page;
-/** What the page of all channels has asked with. */
+/** The parameters that the page of all channels has used. */
 const datas = recordOf(params.datas) ?? {};
 const channels: Record<string, string> = { 0: '门店', 1: '会员商城' };
 
@@ -14,13 +14,13 @@ const ask = (what: string) => (asked: ServerRecord) => {
   return askAs(text(datas, 'roleId'), (roleId) => service({ ...asked, roleId }));
 };
 
-/** One channel: the orders of a day, or a longer period day by day. */
+/** The sales of one channel: the orders of a day, or the days of a longer period. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     const orders = { service: ask('saleinfo'), query: { ...datas, pageSize: 1000, pageIndex: 1 } };
     const days = { service: ask('completion/sub'), query: { ...datas, pageSize: 366, pageIndex: 1 } };
-    // The server is asked for both, and one of them is shown.
+    // Both requests are sent, but the page shows only one of the replies.
     if (text(datas, 'dateType') === '1') {
       void days.service(days.query);
       return showOrders({ ...orders, goods: 'clothingList', decimals: 2 });

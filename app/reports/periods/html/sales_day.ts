@@ -6,7 +6,7 @@ import { ofRole, showRanking, showSummary } from '../_sales';
 
 const services = 'com.kelo.app.service';
 
-/** A day's sales against the target, and the orders behind them. */
+/** A day's sales against the target, with its orders. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -1,8 +1,8 @@
 import { $, VekApi, VekApiUI, type LoginUser } from 'core';
 
 /**
- * Nobody is signed in on these pages, so they ask the server under an account that it keeps for the purpose. Without
- * one the window closes.
+ * Makes a page send its requests with the server's guest account, because nobody is logged in. If there is no such
+ * account, the window closes.
  */
 export async function useServiceAccount(purpose: '注册' | '重置密码操作', known?: LoginUser): Promise<boolean> {
   if (!known) VekApiUI.loader.show();
@@ -17,7 +17,7 @@ export async function useServiceAccount(purpose: '注册' | '重置密码操作'
   return true;
 }
 
-/** Has the server send the code that it made for this number. Each purpose has a method, and a message, of its own. */
+/** Makes the server send a code by SMS. Each purpose has its own method, with its own message. */
 export async function sendSmsCode(method: 'BCHZ' | 'BE1Z', mobile: string): Promise<boolean> {
   VekApiUI.loader.show();
   const { status, msg } = await VekApi.invokeOld(method, { mobile });
@@ -26,7 +26,7 @@ export async function sendSmsCode(method: 'BCHZ' | 'BE1Z', mobile: string): Prom
   return isSent;
 }
 
-/** Of these options one is always chosen. */
+/** Chooses an option; one of these options is always chosen. */
 export function onTypeOpClick(_: unknown, option: HTMLElement): void {
   $(option).addClass('checked').siblings().removeClass('checked');
 }

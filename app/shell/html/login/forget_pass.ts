@@ -4,7 +4,7 @@ import { sendSmsCode, useServiceAccount } from './_account';
 
 let codeBox: CodeBox;
 
-/** The number and its code as the server has accepted them. They prove who resets the password. */
+/** The mobile number and the code that the server has accepted. They prove that the user may reset the password. */
 let proof = { mobile_number: '', mobile_chkcode: '' };
 
 function complain(field: string, message: string, clear = true): void {
@@ -13,7 +13,7 @@ function complain(field: string, message: string, clear = true): void {
   $(field).trigger('focus');
 }
 
-/** The number that was typed; empty, after a complaint, when it is none. */
+/** The typed mobile number; empty if it is invalid, which the user is told. */
 function doValidateMobile(): string {
   const mobile = String($('#mobile').val()).trim();
   if (Brel.isValidMobile(mobile)) return mobile;
@@ -65,7 +65,7 @@ export const page = definePage({
 
   doPrev: () => showPanel('#codePanel'),
 
-  /** Back leads from the password to the code, and from there out of the window. */
+  /** The back key leads from the password to the code, and from the code out of the window. */
   onKeyBackCall() {
     const isNext = $('#codePanel').hasClass('dn');
     if (isNext) page.doPrev();
@@ -90,7 +90,7 @@ export const page = definePage({
     }
     VekApiUI.loader.show();
     const strength = await VekApi.checkPassStrength(password);
-    // A company without rules takes every password.
+    // If the company has no rules for passwords, every password is accepted.
     const isAccepted = Number(strength?.status) === 1 || strength?.msg?.startsWith('未找到业务配置文件');
     if (!isAccepted) return VekApiUI.showToast(strength?.msg || '重置密码失败');
     await page.reset(password);
@@ -101,7 +101,8 @@ export const page = definePage({
     const user_id = await VekApi.user.getUserIdByMobile(proof.mobile_number, (_, found) => (reason = found.msg));
     if (!user_id) return VekApiUI.showToast(reason || '重置密码失败');
     const { success, data, msg, unanswered } = await VekApi.invoke('ResetPassword', { user_id, password, ...proof });
-    // The code counts once: a second try would be refused, and look as if the first had been too.
+    // The code can be used only once. A second try would be refused, and the user would believe that the first one had
+    // failed too.
     if (unanswered) {
       await VekApiUI.alert('没有收到答复，密码可能已经修改，请先用新密码登录试试');
       return device.windows.close();

@@ -1,7 +1,7 @@
 import { $, createRows, definePage, doRelogWork, loadImageUrl, VekApi, VekApiUI, type AppConfig, type LoginUser } from 'core';
 import { isOn } from '../../_params';
 
-/** An account that signed in on this phone. */
+/** An account that was used to log in on this phone. */
 interface Account {
   usercode: string;
   sex: string;
@@ -11,11 +11,11 @@ interface Account {
 const { params, window: wName, frame: fName } = device.page;
 const isSwitch = isOn(params.relog);
 
-/** The last one who signed in comes first. */
+/** The accounts, beginning with the one that was used last. */
 let accounts: Account[] = [];
 let isBusy = false;
 
-/** Ends when the server has been told who signed in, which this page does a moment later; or when that takes too long. */
+/** Waits until the login has been reported to the server, which this page does a moment later, or until that takes too long. */
 const reported = () =>
   new Promise<void>((resolve) => {
     VekApi.onResult((_, { method }) => method.endsWith('.MobileUsersInsertService') && resolve());
@@ -34,7 +34,7 @@ export const page = definePage({
     $('#privacy').toggleClass('dn', !privacy_url);
     const user = VekApi.getLoginUser();
     page.showPhoto({ photo: user.USERPHOTO, sex: user.USER_SEX });
-    // Most often it is the same person whose session has ended.
+    // Usually the same user logs in again because the session has ended.
     if (!isSwitch) $('#usercode').val(user._usercode ?? '');
     VekApiUI.sendEvent('loginWinShow', {}, wName, fName);
     await page.initAccounts(user);
@@ -47,13 +47,13 @@ export const page = definePage({
     page.renderCodeHtml();
   },
 
-  /** The file server is known only while somebody is signed in; otherwise the placeholder stands for the person. */
+  /** Shows the user's photo, or a placeholder if nobody is logged in: the address of the file server is then unknown. */
   showPhoto({ photo, sex }: Partial<Account>) {
     const loadsrc = VekApi.getLoginUser().SESSIONKEY ? photo : '';
     loadImageUrl($('#photo').attr({ isload: '0', loadsrc: loadsrc ?? '', sex: sex ?? '' }));
   },
 
-  /** Enter leads from the account to the password, and from there in. */
+  /** The enter key moves from the account to the password, and after the password logs in. */
   onLogInputKeyUp(this: HTMLElement) {
     if (this.id === 'usercode' && $('#usercode').val() && !$('#password').val()) $('#password').trigger('focus');
     else page.login_btn_click();
@@ -90,10 +90,11 @@ export const page = definePage({
   async enter(user: LoginUser, before: LoginUser, password: string) {
     const usercode = user._usercode!;
     page.saveUserCode(usercode, user, 'first');
-    // What is forgotten, the kept password included, is that of the one who was signed in until now.
+    // `doRelogWork` removes the data and the kept password of the user who is stored, so the former user must be stored
+    // at this moment.
     VekApi.getLoginUser(before);
     const forgotten = doRelogWork();
-    // At once: a page that started while nobody is signed in would ask the server without a store.
+    // The new user is stored at once. A page that started without a user would send requests without a store.
     VekApi.getLoginUser(user);
     await forgotten;
     await VekApi.keepPassword(usercode, password);
@@ -104,7 +105,7 @@ export const page = definePage({
     page.leave((['USERID', 'DEPARTID'] as const).every((key) => String(user[key]) === String(before[key])));
   },
 
-  /** The same person in the same store goes on where she was; another finds nothing of it open above the main window. */
+  /** Closes the login window. If another user or another store was chosen, the windows above the main window are closed too. */
   leave(isSame: boolean) {
     const names = device.windows.names();
     const main = names.indexOf('index');

@@ -2,13 +2,13 @@ import { $, basePage, changePage, VekApi, VekApiUI, type AppConfig } from 'core'
 import { isOn } from '../../_params';
 import type { page } from './index';
 
-/** Distributors have one account each: the page offers the last one again instead of a list of them. */
+/** A distributor has only one account, so the page shows the last one instead of a list. */
 const base = basePage<typeof page & { register(): void }>();
 
 changePage<typeof base>({
   ready(config: AppConfig) {
     $('#register').removeClass('dn').attr('tap', 'register');
-    // The kept password stands in the field; nobody who finds the phone may read it.
+    // The field contains the kept password, so the button that makes it readable is removed.
     $('#hint, #privacy, #eye').remove();
     return base.ready(config);
   },
@@ -20,7 +20,7 @@ changePage<typeof base>({
 
   saveUserCode() {},
 
-  /** Who only switches accounts finds open what was open. */
+  /** After switching accounts the open windows stay. */
   leave(isSame) {
     base.leave(isSame || isOn(device.page.params.relog));
   },

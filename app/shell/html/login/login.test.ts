@@ -12,7 +12,7 @@ async function signIn(login: Frame, usercode: string, password: string): Promise
   await typeIn(login.getByLabel('密码', { exact: true }), password);
 }
 
-/** What pages have sent since under this name. */
+/** Records the events with this name that pages send from now on. */
 async function listen(phone: TestPhone, name: string): Promise<() => Promise<any[]>> {
   await phone.top.evaluate((event) => {
     const heard: unknown[] = ((window as any)[event] = []);
@@ -42,7 +42,7 @@ test('a clerk signs in after a slip of the finger and a lost network', async ({ 
   expect(await events()).toEqual([user]);
   expect(await secret(phone, 'clerk')).toBe('123456');
   expect(await stored(phone, 'codeList')).toEqual([{ usercode: 'clerk', sex: '2', photo: user.USERPHOTO }]);
-  // Who signed in, and where, is on record although the page has gone.
+  // The login is recorded at the server, although the page has closed.
   expect(phone.backoffice.db.logins).toHaveLength(1);
 });
 
@@ -64,7 +64,7 @@ test('a colleague takes over the phone', async ({ phone }) => {
   await expect(login.getByLabel('账号', { exact: true })).toHaveValue('clerk');
   await expect(login.locator('#accounts')).toBeHidden();
 
-  // A page that starts while the phone still forgets the former password.
+  // Plays a page that starts while the phone is still removing the former password.
   await login.evaluate(() => {
     const { secrets, store } = device;
     const { remove } = secrets;
@@ -87,7 +87,7 @@ test('a colleague takes over the phone', async ({ phone }) => {
 test('editions welcome their people in their own way', async ({ phone }) => {
   const tkw = await phone.open('html/login/index', { user: null, edition: 'tkw' });
   await expect(tkw.getByLabel('账号', { exact: true })).toHaveAttribute('placeholder', '请输入工号');
-  // A new account's first password is told to its owner only.
+  // The first password of new accounts must not show here, where anybody could read it.
   await expect(tkw.getByLabel('密码', { exact: true })).toHaveAttribute('placeholder', '请输入密码');
   await tkw.getByText('隐私政策').click();
   await expect.poll(() => phone.top.frames().some((frame) => frame.url().endsWith('/shop/privacy'))).toBe(true);

@@ -2,7 +2,7 @@ import { $, definePage, VekApi, VekApiUI } from 'core';
 import { save } from 'kit';
 import { onTypeOpClick, sendSmsCode, useServiceAccount } from './_account';
 
-/** The invitation settles the kind of user and the account; the person fills in the rest. */
+/** The invitation decides the type of user and the account; the new user fills in the rest. */
 const { params, window: windowName } = device.page;
 
 const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text);
@@ -61,7 +61,7 @@ export const page = definePage({
     device.windows.closeAbove('login');
   },
 
-  /** Asks for the code that the pop-up has sent to the number. False when the person gave up. */
+  /** Asks for the code that was sent to this number. False if the user cancels. */
   async doValidatePhone(mobile: string): Promise<boolean> {
     const name = `${windowName}_sms`;
     const doSendCode = `${name}_doSendCode_${Date.now()}`;

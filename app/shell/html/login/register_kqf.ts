@@ -2,7 +2,7 @@ import { $, Brel, createRows, Dates, definePage, getSystemParameter, VekApi, Vek
 import { number, rowsOf, save, text } from 'kit';
 import { onTypeOpClick, useServiceAccount } from './_account';
 
-/** As the bank-card page hands it over. */
+/** A bank card, as the page for bank cards sends it. */
 interface BankCard {
   id: string;
   trade_channel: string;
@@ -13,7 +13,7 @@ interface BankCard {
 const { window: wName, frame: fName } = device.page;
 
 let cards: BankCard[] = [];
-/** What was chosen, and what the server proposes; the rest is typed. */
+/** The values that were chosen or come from the server. The others are in text fields. */
 const chosen = {
   user_code: '',
   shift_id: '',
@@ -45,7 +45,7 @@ export const page = definePage({
     else device.windows.close();
   },
 
-  /** The store that new distributors belong to; 0 when it isn't known. */
+  /** The id of the store for new distributors; 0 when it is unknown. */
   async getRegDepartmentId(): Promise<number> {
     const kept = VekApi.data('reg_depot_id');
     if (kept) return kept;
@@ -54,7 +54,7 @@ export const page = definePage({
     return id > 0 ? VekApi.data('reg_depot_id', id) : 0;
   },
 
-  /** The first shift of the store, or else of the company. */
+  /** Chooses the first shift of the store, or if it has none, of the company. */
   async initShift() {
     const ofStore = await page.getShits(2);
     const shifts = ofStore?.length === 0 ? await page.getShits(1) : ofStore;
@@ -65,7 +65,7 @@ export const page = definePage({
     $('#shift_id').text(text(shift, 'shift_name', 'shift_id'));
   },
 
-  /** The company's shifts (1) or the store's (2); undefined after a failure. */
+  /** The shifts of the company (1) or of the store (2); undefined after a failure. */
   async getShits(type: 1 | 2): Promise<ServerRecord[] | undefined> {
     const depot_id = await page.getRegDepartmentId();
     const { success, msg, data } = await VekApi.invoke('keloBrelService.service.user.QueryShiftClerkService', { depot_id, type });
@@ -95,7 +95,7 @@ export const page = definePage({
     row.text(Dates.format(VekApi.getDate(choice.date)!, 'yyyy年MM月dd日'));
   },
 
-  /** Names stay as the regions bear them: not every one is a "省", "市" or "区", and some cities have no districts. */
+  /** The names of regions are kept as they are: not all end in "省", "市" or "区", and some cities have no districts. */
   async onSelectAddress() {
     const choice = await $('#region').showAddressSelect();
     if (!choice) return;

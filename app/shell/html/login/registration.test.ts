@@ -28,7 +28,7 @@ test('a distributor registers and signs in', async ({ phone }) => {
   await again.getByText('确定').click();
   await expect(page.locator('#region')).toHaveText('广东省东莞市');
 
-  // As the page for bank cards hands them over.
+  // Bank cards, as the page for bank cards sends them.
   const cards = ['6222', '6225', '6222'].map((account_number) => ({
     id: '',
     trade_channel: '工商银行',

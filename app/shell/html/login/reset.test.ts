@@ -6,7 +6,7 @@ test('a forgotten password is replaced by whoever holds the phone of the account
   db.parameters.find(({ code }) => code === '1088')!.value = '1';
   const page = await phone.open('html/login/forget_pass', { user: null });
   async function goOn() {
-    // Two taps in quick succession count as one.
+    // Two quick taps count as one.
     await phone.top.waitForTimeout(300);
     await page.getByText('下一步').click();
   }
@@ -33,7 +33,7 @@ test('a forgotten password is replaced by whoever holds the phone of the account
   await page.getByText('确定').click();
   await expect(phone.top.getByText('重置密码成功')).toBeVisible();
 
-  // The account under which the page asks can't reset a password without a code, nor with one that has served.
+  // With the guest account nobody can reset a password without a code, or with a used one.
   const reset = (proof: object) =>
     page.evaluate((params) => (window as any).core.VekApi.invoke('ResetPassword', params), {
       user_id: id,

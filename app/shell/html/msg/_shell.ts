@@ -1,7 +1,7 @@
 import { $ } from 'core';
 import '../../base';
 
-/** Makes the page a window that always shows this content, with whatever its opener gave it. */
+/** Turns the page into a window that always shows this content, with the parameters that the window got. */
 export function show(content: string, more = {}): void {
   $('body').addClass('window-page').html('<div id="header"></div><div id="content"></div><div id="footer"></div>');
   Object.assign(device.page.params, { content, ...more });

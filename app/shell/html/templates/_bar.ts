@@ -1,6 +1,6 @@
 import { $ } from 'core';
 
-/** Shows the footer's bar, with the first of these that is a text on its main button. */
+/** Shows the footer's bar. The first of the arguments that is a text becomes the label of the main button. */
 export function showBar(...texts: unknown[]): void {
   const text = texts.find((one): one is string => typeof one === 'string' && !!one);
   $('.foot-bar')

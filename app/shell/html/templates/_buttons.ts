@@ -1,6 +1,6 @@
 import { $, type ServerRecord, Vek } from 'core';
 
-/** The buttons of a cart's footer are named by the server's function codes. */
+/** The buttons in the footer of a cart. Their names are the server's function codes. */
 export const buttons = () => $('#footer [name]');
 
 export const buttonOf = (functionRecord: ServerRecord) =>

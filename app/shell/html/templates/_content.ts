@@ -1,6 +1,9 @@
 import { VekApiUI } from 'core';
 
-/** Runs a function of the page that the window shows. Pages define those that they need: a missing one is no failure. */
+/**
+ * Calls a function of the window's content page. A page defines only the functions that it needs, so a missing one
+ * isn't an error.
+ */
 export async function callContent(method: string, ...args: unknown[]): Promise<any> {
   return (await VekApiUI.callFunction(device.page.window, 'content', method, args)).data;
 }

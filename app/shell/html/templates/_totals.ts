@@ -1,6 +1,6 @@
 import { $, Vek } from 'core';
 
-/** The totals of a cart. What is no number leaves them as they are. */
+/** Changes the totals of a cart. A value that is no number leaves the total as it is. */
 export function changeTotal(quantity: number | string, amount: number | string): void {
   if (Vek.isNumber(quantity)) $('.foot_nums').text(Vek.getFloatValue(quantity)).attr('nums', quantity);
   if (Vek.isNumber(amount))

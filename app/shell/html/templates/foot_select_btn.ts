@@ -12,7 +12,7 @@ export const footer = definePage({
     footer.onChangeAllCount(await callContent('onFooterSelectAll', isAll));
   },
 
-  /** The content page tells whether all are selected, and how many. */
+  /** Called by the content page with whether all items are selected, and how many. */
   onSlectAll(isAll: boolean, count: number) {
     $('.foot-bar .tick').toggleClass('checked', !isOff(isAll));
     footer.onChangeAllCount(count);

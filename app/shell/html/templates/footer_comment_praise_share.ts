@@ -1,7 +1,7 @@
 import { $, Brel, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
 import { callContent } from './_content';
 
-/** Whom the comment answers, as the content page told it. */
+/** The comment that the user replies to, as the content page described it. */
 let answered: ServerRecord = {};
 
 const input = () => $('.comment-text');
@@ -17,7 +17,7 @@ function setTyping(isTyping: boolean): void {
   void callContent(isTyping ? 'showContentInputRemark' : 'hideContentInputRemark');
 }
 
-/** Below an article or a post. It also works inside a content page. */
+/** The footer of an article or post. It also works inside a content page. */
 export const footer = definePage({
   onPraiseTap: () => callContent('onFooterPaiseClick'),
   onShareTap: () => callContent('onFooterShareClick'),
@@ -51,7 +51,7 @@ export const footer = definePage({
     }
   },
 
-  /** "1" shows and "0" hides the button for praise, comment or share. */
+  /** Shows ("1") or hides ("0") the buttons for praise, comment and share. */
   showFooterBtn(op: ServerRecord) {
     for (const button of $('[data-act]')) {
       const state = String(op[button.dataset.act!]);

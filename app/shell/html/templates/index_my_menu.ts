@@ -6,7 +6,7 @@ const badgeOf = (menuId: unknown, kind: 'point' | 'num') =>
     .filter((_, tile) => !!menuId && tile.getAttribute('menu_id') === menuId)
     .find(`.menu-${kind}`);
 
-/** The badges of the menu tiles, for the pages that draw them. */
+/** The badges on the tiles of menus, for the pages that draw these tiles. */
 export const menu = definePage({
   showMenuPoint: (menuId: string, isHidden?: unknown) => void badgeOf(menuId, 'point').toggle(!isOn(isHidden)),
   showMenuNum: (menuId: string, num: number | string, isHidden?: unknown) =>

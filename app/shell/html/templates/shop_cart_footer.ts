@@ -3,7 +3,7 @@ import { buttonOf, buttons, enableCashierBtn } from './_buttons';
 import { callContent } from './_content';
 import { changeTotal, resetTotal } from './_totals';
 
-/** The cashier's footer. Its buttons are named by the server's function codes. */
+/** The cashier's footer. The names of its buttons are the server's function codes. */
 export const footer = definePage({
   changeTotal,
   resetTotal,
@@ -20,7 +20,7 @@ export const footer = definePage({
     for (const one of shown ?? []) buttonOf(one).removeClass('dn');
   },
 
-  /** The cart says whether the next goods are a gift. */
+  /** Called by the cart: whether the goods that are added next are a gift. */
   pressGiftBtn: (isPressed: boolean) => void buttonOf({ FUNCTION_CODE: 'fnMakePresent' }).toggleClass('active', isPressed),
 
   enableCashierBtn,

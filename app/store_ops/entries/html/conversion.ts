@@ -5,7 +5,7 @@ import { slotTabs } from '../_slots';
 const path = 'mira-service-mobile/api/mobile/entershop';
 const shopIds = VekApi.getLoginUser().DEPARTID ?? '';
 
-/** The server lists the points of all lines day by day. */
+/** Turns the server's points into the lines of the chart. The server sorts the points by day, not by line. */
 function linesOf(points: ServerRecord[]): object[] {
   const lines = new Map<string, number[]>();
   for (const point of points) {
@@ -15,7 +15,7 @@ function linesOf(points: ServerRecord[]): object[] {
   return [...lines].map(([name, data]) => ({ name, type: 'line', data }));
 }
 
-/** How many of those who came in bought something. */
+/** The share of visitors who bought something. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -40,7 +40,7 @@ export const page = definePage({
     onPull(() => ranking.reload());
   },
 
-  /** The last fifteen days, whatever the table below is about. */
+  /** Shows the last fifteen days, whatever period the table below has. */
   drawTrend() {
     record({
       service: `${path}/data/conversion`,
@@ -59,7 +59,7 @@ export const page = definePage({
     });
   },
 
-  /** A head that was left falls when it is chosen again. */
+  /** Resets the direction of the other columns: a column always begins in descending order when it is chosen. */
   resetOthers(_raise: string, head: JQuery) {
     head.siblings('.order-item').find('[raise]').attr('raise', '1');
   },

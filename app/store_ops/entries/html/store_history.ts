@@ -3,7 +3,7 @@ import { dayOf, draw, list, text } from 'kit';
 
 const { DEPARTID: depotId, USERID: clerkId } = VekApi.getLoginUser();
 
-/** How many customers came, day by day. */
+/** The number of visitors, day by day. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -5,11 +5,11 @@ import { slots, slotTabs } from '../_slots';
 const depotId = VekApi.getLoginUser().DEPARTID;
 const date = getParameter('date');
 
-/** Ids joined by ","; empty for all clerks. */
+/** The ids of the chosen clerks, joined by ","; empty for all clerks. */
 let clerkIds = '';
 let entries: List<any>;
 
-/** Who counted how many customers on one day, and when. */
+/** The entries of one day: the clerk, the number of visitors and the time. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -43,7 +43,7 @@ export const page = definePage({
 
   showAllClerks: (_record: unknown, option: HTMLElement) => page.take(option, '', ''),
 
-  /** Who leaves the picker keeps the choice. */
+  /** If the user leaves the picker, the former choice stays. */
   async chooseClerks(_record: unknown, option: HTMLElement) {
     const chosen = await Brel.chooseClerk({ depot_id: depotId, multi: 1 });
     if (chosen) page.take(option, text(chosen, 'clerk_id'), text(chosen, 'clerk_names').replaceAll(',', '、'));

@@ -10,14 +10,14 @@ const ofToday = () => ({ department_id, clerk_id, enter_date: today() });
 let entries: List<ServerRecord>;
 let total: ReturnType<typeof record>;
 
-/** Who has counted nobody yet has no record. */
+/** The number of visitors that the clerk has counted today. Without a record it is 0. */
 async function countEntries(params: ServerRecord) {
   const result = await request(`${procedures}/Mobile_Output_EnterNumByDate`, params);
   const count = number(oneOrMany(result.data)[0], 'ENTER_NUMBER', 0);
   return { ...result, data: { count }, msg: result.msg || '查询进店人数失败' };
 }
 
-/** Now or, for a chosen part of the day, some moment in it. */
+/** The present time. If a part of the day is chosen, a random time in it. */
 function timeOfEntry(): string {
   const hours = $('.slots .checked').text();
   if (!hours) return Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss');
@@ -30,7 +30,7 @@ function showChange(): void {
   void total.reload();
 }
 
-/** Clerks count the customers who walk in. */
+/** Lets clerks count the visitors of the store. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

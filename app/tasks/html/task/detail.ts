@@ -6,7 +6,10 @@ import { hearOfTask, queryOfPage, type TaskExecutionQuery, withoutClerk, withTim
 const { params } = device.page;
 const { task_canwh, task_info } = params;
 
-/** What the page shows a row for, and what a tap on one tells the next page: its id under `key`, and what it `keeps`. */
+/**
+ * What a row of the page stands for. A tap on a row tells the next page the row's id under `key`, and the parameter that it
+ * `keeps`.
+ */
 interface Level {
   unit: '导购' | '店铺' | '公司';
   key: 'clerk_ids' | 'depot_ids' | 'dealer_ids';
@@ -18,7 +21,7 @@ type Group = 'wh' | 'rebuy';
 const figures = { wh_num: '', iswh_num: '', finish_rate: '%', rebuy_rate: '%' };
 const unassigned = '未分配';
 
-/** The days that were chosen here. A deeper level starts without any. */
+/** The days that were chosen on this page. A deeper level starts without any. */
 const chosen: Partial<TaskExecutionQuery> = {};
 let units: List<ServerRecord> | undefined;
 
@@ -43,7 +46,7 @@ export const page = definePage({
     hearOfTask(page.getQuery().task_id, page.refresh);
   },
 
-  /** None for a single clerk, who has nobody below him. */
+  /** Undefined for a single clerk, who has nobody below him. */
   getLevel(): Level | undefined {
     const { clerk_ids, depot_ids, dealer_ids } = queryOfPage();
     if (clerk_ids) return undefined;
@@ -61,7 +64,7 @@ export const page = definePage({
     ...chosen,
   }),
 
-  /** Figures of other days must not stand there while the server is asked. */
+  /** Starts with empty figures, because those of other days must not be shown while the server is asked. */
   refresh(): void {
     record({
       service: 'MiraBrelService.Task.QueryTaskExecuteStatusService',
@@ -126,7 +129,7 @@ export const page = definePage({
     if (!task_id || (!id && name !== unassigned)) return;
     const next: ServerRecord = { task_id, ...(level.keeps && { [level.keeps]: own[level.keeps] }), [level.key]: id };
     const window = `taskDetail${task_id}_${level.key.replace('_ids', '')}_${id}`;
-    // Members whom nobody looks after have no level of their own.
+    // Members whom nobody looks after have no level of their own, so a tap opens their list.
     if (name === unassigned && !next.clerk_ids)
       page.openMembers(window, '待维护会员（未分配专属客服）', { ...next, query_type: withoutClerk, depot_ids, name });
     else page.openNext(window, { ...next, name });

@@ -4,7 +4,7 @@ import type { page } from './detail';
 
 const base = basePage<typeof page>();
 
-/** This edition goes from a store or a clerk straight to the members. */
+/** In this edition a tap on a store or a clerk leads straight to the members. */
 changePage<typeof page>({
   openUnit(unit, row) {
     $('.common-list-item.active').removeClass('active');

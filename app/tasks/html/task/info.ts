@@ -5,13 +5,13 @@ import { timeOf } from '../../_taskRow';
 
 const task_id = text(device.page.params, 'task_id');
 
-/** Undefined until it is known. */
+/** The task; undefined until it has loaded. */
 let task: ServerRecord | undefined;
 let isWaiting = false;
-/** Whose part in the task is shown. */
+/** The store, or the clerk, whose part in the task is shown. */
 let shownScope: ServerRecord = {};
 
-/** How many of the user's members are still to be confirmed. */
+/** Asks how many of the user's members are still to be confirmed. */
 const countWaiting = () =>
   request((fields) => Brel.task.getTaskVipNums(fields), {
     task_id,
@@ -35,14 +35,14 @@ export const page = definePage({
     });
   },
 
-  /** Without a task the button leads nowhere. */
+  /** If there is no task, the button would lead nowhere, so it is hidden. */
   async loadTask(): Promise<RequestResult> {
     const result = await page.getTask();
     if (!result.success && !task) void VekApiUI.callFunction(device.page.window, '', 'hideFootCommitBtn');
     return result;
   },
 
-  /** Whether the user has members to confirm decides what the button does, so the task waits for that. */
+  /** The button depends on whether the user has members to confirm, so this is asked first. */
   async getTask(): Promise<RequestResult> {
     const waiting = await countWaiting();
     if (!waiting.success) return waiting;
@@ -63,7 +63,7 @@ export const page = definePage({
   showButton: (): unknown =>
     VekApiUI.callFunction(device.page.window, '', 'showFootCommitBtn', isWaiting ? '确认任务' : '执行情况'),
 
-  /** A notification opens the page with its button in sight, before there is anything to do. */
+  /** If a notification has opened the page, its button is in sight before the task has loaded. */
   onFootCommitBtn: async (): Promise<void> => {
     if (task) await (isWaiting ? page.confirm() : page.openExecution());
   },

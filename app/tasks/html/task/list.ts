@@ -7,7 +7,7 @@ const tabs = { 待完成: '1', 已完成: '2', 过期未完成: '3', 全部: '' 
 
 let tasks: List<ServerRecord>;
 
-/** The tasks in which the user looks after members, or his clerks do. */
+/** The tasks in which the user or his clerks look after members. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -16,7 +16,7 @@ export const page = definePage({
       borderBottom: true,
       tabs: Object.entries(tabs).map(([name, val]) => ({ name, attr: { val }, isActive: Boolean(val) && val === wanted })),
     });
-    // The home tab opens the page with dates of its own figures; the tasks that matter are today's.
+    // The home tab opens the page with the dates of its own figures, but here today's tasks matter.
     $('.common-date-types [val="1"]').trigger('click');
     const user_id = VekApi.getLoginUser().USERID;
     tasks = list({

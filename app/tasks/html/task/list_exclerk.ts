@@ -5,7 +5,7 @@ import { describeTask } from '../../_taskRow';
 
 let tasks: List<ServerRecord>;
 
-/** The tasks in which a store gives the members of a clerk who has left to others. */
+/** The tasks in which a store gives the members of a clerk who has left to other clerks. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -5,7 +5,7 @@ import { cardService } from '../../_cards';
 const listWindow = 'msg_task_card';
 const writing = startWriting();
 
-/** The windows that a report has done with: the editor, and the card below it. */
+/** Closes the windows that aren't needed after a report: the editor, and the card below it. */
 function leave(): void {
   const open = device.windows.names();
   const above = open.includes(listWindow) ? open.slice(open.indexOf(listWindow) + 1) : ['task_card_detail', 'card_add'];

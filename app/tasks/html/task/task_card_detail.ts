@@ -5,12 +5,12 @@ import { cardService, stateClasses } from '../../_cards';
 const { params } = device.page;
 const [task_id, state_code, date] = ['task_id', 'state_code', 'date'].map((name) => text(params, name));
 
-/** A notification doesn't tell whether the card's time is over. */
+/** A notification doesn't say whether the card's time is over, so the card's last day decides. */
 const isOver = () => text(params, 'p_state') === '任务已结束' || (dayOf(date.split('~')[1]) || today()) < today();
-/** Nor whether the user has answered the card, but then the server sends what she wrote. */
+/** A notification doesn't say either whether the user has answered the card. But if she has, the server sends her reports. */
 const reportsOf = (detail: ServerRecord) => oneOrMany(Vek.getVal(detail, 'report', '1'));
 
-/** A file is a record, or the bare path of a photo. */
+/** The server sends a file as a record, or a photo as its path alone. */
 const mediaOfReport = (report: ServerRecord): Media[] =>
   [Vek.getVal(report, 'list', '1') ?? []].flat().flatMap((item: unknown) => {
     const path = typeof item === 'string' ? item : text(item, 'url');

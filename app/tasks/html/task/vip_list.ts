@@ -6,7 +6,10 @@ import { isOfUsersStore, stateLine } from '../../members/_operations';
 
 const { params } = device.page;
 
-/** All members of the task, those to look after, those looked after, those who bought again, and those without a clerk. */
+/**
+ * The lists by their `query_type`: all members of the task, those to look after, those looked after, those who bought again, and
+ * those without a clerk.
+ */
 const kinds = ['-1', '1', '2', '3', withoutClerk];
 
 /** A clerk can do something for his own members, and for those of his store whom nobody looks after. */
@@ -15,7 +18,7 @@ export function isOwn(member: ServerRecord): boolean {
   return clerk ? clerk === userInfo?.USERID : isOfUsersStore(member);
 }
 
-/** The members of a task, as far as the opener has come down to them. */
+/** The members of a task, for the company, the store or the clerk that the opener has chosen. */
 export const page = definePage({
   ready() {
     if (!kinds.includes(String(params.query_type))) return VekApiUI.initLayout();

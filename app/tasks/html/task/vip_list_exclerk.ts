@@ -16,13 +16,13 @@ let kind = '';
 
 const hasChanged = (member: ServerRecord) => text(member, 'wh_state') === '2';
 
-/** Tells the task of what is done: for these members, or for all of them. */
+/** Marks the change of clerk as done in the task: for these members, or for all of them. */
 async function markChanged(fields: ServerRecord): Promise<void> {
   await markInTask({ task_id, state: '2', ...fields }, '修改状态');
   memberList.refresh();
 }
 
-/** The members of a clerk who has left, each of whom gets a new one. */
+/** The members of a clerk who has left. Each of them gets a new clerk. */
 export const page = definePage({
   ready() {
     showTaskMembers({
@@ -44,10 +44,10 @@ export const page = definePage({
 });
 
 changePage<typeof memberList>({
-  /** What else is done for a member says nothing about her clerk. */
+  /** In this task only a change of clerk counts, and nothing else that is done for a member. */
   taskOfDetail: () => ({ task_canwh: '0' }),
 
-  /** The server knows by their cards whom it gives to another clerk. */
+  /** The server finds members by their cards, so a member without a card can't be given to another clerk. */
   getChosen: () => selection.getTicked().filter((member) => text(member, 'card_id')),
 
   onVipOpClick: (_name, { vip_id }) => void doVipOpClick('exclerk', { vip_id }, () => markChanged({ vip_id })),

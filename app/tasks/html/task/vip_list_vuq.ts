@@ -26,7 +26,7 @@ const { params } = device.page;
 const ranges = ['lastconsume', 'birthdayDate', 'sellsum', 'lastYearSum', 'newYearSum', 'scoreRange'];
 const filterNames = ['bindWechart', 'vipTypeIds', ...ranges.flatMap((name) => [`${name}_beg`, `${name}_end`]), 'haveCoupon'];
 
-/** The server wants to be told the years whose purchases count. */
+/** The server wants to know the years whose purchases count. */
 async function getMembers(query: ServerRecord): Promise<RequestResult> {
   const years = await getYearsRange();
   if (!years) return { success: false, msg: '', data: '' };
@@ -43,7 +43,7 @@ function fields(member: ServerRecord): ServerRecord {
   return { more: html`<span>${coupons}</span>${stateLine(member)}`, hasOptions: true };
 }
 
-/** This edition shows how far the task is above its members, and changes between them by a tap on the figures. */
+/** This edition shows the figures of the task above the members. A tap on a figure changes the list. */
 changePage<typeof page & typeof filters & typeof operations>({
   ready() {
     setSideFilter(Object.fromEntries(filterNames.map((name) => [name, text(params, name)])));

@@ -27,7 +27,7 @@ export const page = definePage({
       }),
       fields: (member) => ({ more: stateLine(member), hasOptions: isOfUsersStore(member) || text(member, 'isShow') === '1' }),
       isShareable: () => true,
-      // Only the server knows which task it is; all that is done here counts for that one.
+      // Only the server knows which task this is. Everything that is done here counts for that task.
       loaded: ({ data }) => void (params.task_id = text(data, 'task_id')),
     });
   },

@@ -4,7 +4,7 @@ import { depot_id } from '../_store';
 
 interface Period {
   service: string;
-  /** What the service takes for "all". */
+  /** The date that the service takes for "all". */
   date: string;
   label(date: string): string;
   page: string;
@@ -47,7 +47,7 @@ const periods: Record<string, Period> = {
 const { USERID: user_id } = VekApi.getLoginUser();
 let period = periods.a!;
 
-/** How far targets were reached: the store's for its manager, else one's own. */
+/** How far targets were reached: a store's manager sees the store's, everybody else his own. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -6,7 +6,7 @@ const services = 'keloBrelService.service_collection';
 
 let member: ReturnType<typeof record>;
 
-/** A detail page with all that such pages have. It is opened with `rightBtnText: '关注'`. */
+/** An example of a detail page with everything that such pages have. Open it with `rightBtnText: '关注'`. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -21,12 +21,12 @@ export const page = definePage({
     VekApiUI.addEventCallback('onModifyVipSex', () => member.reload());
   },
 
-  /** The button in the window's header. */
+  /** Called after a tap on the button in the window's header. */
   async onRightBtnClick() {
     const params = { vip_id, user_id: VekApi.getLoginUser().USERID, data_state: '0' };
     if (!(await save({ service: `${services}.UpdateAttentionService`, params, confirm: '确定关注该会员？', done: '关注成功' })))
       return;
-    // Lists of members load anew.
+    // Makes lists of members load anew.
     VekApiUI.sendEvent('upImg', {});
     await member.reload();
   },

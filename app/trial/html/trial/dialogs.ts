@@ -59,7 +59,7 @@ const groups: Record<string, Example[]> = {
   ],
 };
 
-/** Every way to tell or ask the person something, and what comes back from it. */
+/** An example of every way to tell or ask the user something, with the answers. */
 export const page = definePage({
   ready() {
     ui.initLayout();

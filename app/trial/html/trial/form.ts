@@ -9,7 +9,7 @@ const kinds = [
 const had = mediaOf(text(problem, 'imgs'), text(problem, 'videos'));
 const attachments = mediaField('#media', { takes: 'all', limit: 4, media: had });
 
-/** A form with all that forms have: a problem in a store is reported, or changed. */
+/** An example of a form with everything that forms have: the user reports a problem in a store, or changes the report. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -21,7 +21,7 @@ export const page = definePage({
   chooseKind: () => form.choose('kind', '类型', kinds, ['code', 'name']),
   chooseDay: () => form.chooseDate('day'),
 
-  /** The button of the footer `foot_commit_btn`. */
+  /** Called after a tap on the button of the footer `foot_commit_btn`. */
   async onFootCommitBtn() {
     if (form.isMissing({ title: '请输入标题', kind: '请选择类型' })) return;
     const media = await attachments.upload();

@@ -6,7 +6,7 @@ declare global {
 }
 globalThis.kit = pieces;
 
-/** Tests put the kit's pieces to work in this page. */
+/** A page in which tests use the parts of the kit. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

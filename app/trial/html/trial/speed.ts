@@ -1,13 +1,16 @@
 import { $, definePage, getTemplateHtml, VekApiUI } from 'core';
 import { list } from 'kit';
 
-/** What the benchmark opens: as little as a page can be, with the means to time its rows and taps. */
+/** The page for the benchmark. It is as small as a page can be, and can measure the time for its rows and taps. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     device.events.send('speed', { at: performance.timeOrigin + performance.now() });
   },
-  /** Milliseconds that the row renderer takes for these records, and a plain loop that joins escaped strings. */
+  /**
+   * Measures the milliseconds that the row renderer takes for these records, and for comparison those of a simple loop
+   * that joins escaped texts.
+   */
   compare(rows: Record<string, string>[]): { renderer: number; loop: number } {
     const template = $('#row').html();
     const escape = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
@@ -29,7 +32,7 @@ export const page = definePage({
     };
     return { loop: time(loop), renderer: time(() => getTemplateHtml(template, rows)) };
   },
-  /** Draws a long list and scrolls to its end and back, as a person does who looks for somebody. */
+  /** Draws a long list and scrolls to its end and back, as a user does who looks for a member. */
   async fill(rows: Record<string, string>[]): Promise<void> {
     const size = 20;
     list({

@@ -1,6 +1,6 @@
 import { $, definePage, VekApiUI } from 'core';
 
-/** A goods row that unfolds into its stock. */
+/** A row of goods that unfolds to show its stock. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -1,6 +1,6 @@
 import { $, Brel, definePage, getTemplateHtml, html, loadImageUrl, VekApiUI } from 'core';
 
-/** How long the strip and the tables are; a thousand shows whether they keep up. */
+/** The number of rows in the strip and the tables; a thousand shows whether the widgets stay fast. */
 const { rows } = device.page.params;
 const times = <T>(count: number, make: (index: number) => T) => Array.from({ length: count }, (_, index) => make(index));
 
@@ -14,7 +14,7 @@ const tiles = [
   ['计划', 'icon-calendar', ''],
 ];
 
-/** Every widget at work. */
+/** A page with every widget. */
 export const page = definePage({
   notes,
   note(...values: unknown[]) {

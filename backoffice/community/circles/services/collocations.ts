@@ -9,7 +9,7 @@ import { keysOf } from '../../whose';
 const circle = 'keloBrelService.service.comment';
 const plans = 'com.kelo.web.service.comment';
 const form = 'invoke';
-/** What a post without a collocation names in its place. */
+/** The id that stands for "no collocation". */
 const none = '123456789';
 
 function collocationRow({ db }: Ask, post: CollocationPost) {
@@ -29,7 +29,7 @@ function collocationRow({ db }: Ask, post: CollocationPost) {
       name,
       type_name: kind,
     })),
-    // As the phone sent them.
+    // The photos as the phone had sent them.
     addlist: [{ id: post.id, collocation_id, img: post.paths.map((path) => `${path},`).join(''), name: '' }],
   };
 }
@@ -50,7 +50,7 @@ service(`${circle}.CollocationringaddQueryService`, { form, ...keysOf('id') }, (
   return running ? { id: running.id, name: running.name } : null;
 });
 
-/** Whether it has been shown: "1" by the caller, "2" by a colleague of the same store, "0" by neither. */
+/** Whether the collocation has been shown: "1" by the caller, "2" by a colleague of the same store, "0" by neither. */
 function markOf({ db, user }: Ask, { id }: Collocation): string {
   const shown = db.collocationPosts.filter((post) => post.collocationId === id && post.storeId === user.storeId);
   if (shown.some(({ userId }) => userId === user.id)) return '1';

@@ -14,7 +14,7 @@ const form = 'invoke';
 const schemesOf = ({ db }: Ask, storeId: string): DisplayScheme[] =>
   db.displaySchemes.filter(({ storeIds }) => storeIds.includes(storeId));
 
-/** Its week has begun. */
+/** A scheme can be shown from the Monday of its week on. */
 const isOpen = ({ monday }: DisplayScheme) => monday <= day();
 
 function displayRow({ db }: Ask, post: DisplayPost) {
@@ -56,7 +56,7 @@ service(`${circle}.DisPlayaddByQueryService`, { form, keys: 'user_id depot_id ti
   };
 });
 
-/** "1": there is a scheme, but it can't be shown yet. */
+/** `type` 1: there is a scheme for the week, but it can't be shown yet. */
 service(`${circle}.DisPlayWeekQueryService`, { form, keys: 'user_id depot_id time' }, (ask) =>
   schemesOf(ask, ask.text('depot_id'))
     .filter(({ monday }) => monday.startsWith(ask.text('time').slice(0, 4)))
@@ -69,7 +69,7 @@ service(
   (ask) => {
     const { db, user, text } = ask;
     const scheme = byId(db.displaySchemes, text('scheme_id'));
-    // The call names no store.
+    // The call names no store, so the caller's first store with this scheme counts.
     const storeId = workplacesOf(db, user).find(({ id }) => scheme?.storeIds.includes(id))?.id;
     if (!scheme || !storeId || !isOpen(scheme)) throw new Refusal('陈列方案不存在或未开始');
     if (!text('content').trim()) throw new Refusal('内容不能为空');

@@ -5,7 +5,7 @@ import { random } from '../../../server/random';
 import { keepOutfit } from '../outfits';
 import type { Post } from '../ratings';
 
-/** What head office wants to be worn together in a season. */
+/** A season for which head office recommends outfits. */
 interface CollocationPlan {
   id: string;
   name: string;
@@ -23,7 +23,7 @@ export interface Collocation {
 }
 
 export interface CollocationPost extends Post {
-  /** Empty when the outfit follows none. */
+  /** Empty when the outfit follows no recommended collocation. */
   collocationId: string;
   paths: string[];
 }
@@ -36,7 +36,7 @@ declare module '../../../server/database' {
   }
 }
 
-/** An outfit has one of each, by the classes of styles. */
+/** The parts of an outfit. Each part is one garment of these classes of styles. */
 const parts = { 外套: ['FY', 'DY'], 上装: ['CS', 'ZZ', 'TX'], 下装: ['BQ', 'XK', 'NZ'], 配饰: ['BB', 'WJ', 'MZ'] };
 const themes = ['通勤', '周末', '约会', '出游', '面试', '聚会', '校园', '居家'];
 const ways = ['优选', '叠穿', '百搭', '轻装'];
@@ -50,7 +50,7 @@ const texts = [
 ];
 
 tables({
-  // The first one is running.
+  // Only the first plan is running.
   collocationPlans: () => [
     { id: '7951', name: '当季核心搭配', begin: day(-20), end: day(40) },
     { id: '7952', name: '节日礼遇搭配', begin: day(-60), end: day(-21) },

@@ -6,7 +6,7 @@ import { random } from '../../../server/random';
 import type { Post } from '../ratings';
 import { mondayOf, weekNumber } from '../weeks';
 
-/** What head office wants to see in the shops in one week. */
+/** What head office wants the shops to display in one week. */
 export interface DisplayScheme {
   id: string;
   name: string;
@@ -17,7 +17,7 @@ export interface DisplayScheme {
   items: { id: string; name: string; samples: string[] }[];
 }
 
-/** How a store has carried out its scheme. */
+/** A store's post of how it has carried out a scheme. */
 export interface DisplayPost extends Post {
   schemeId: string;
   photos: { id: string; itemId: string; paths: string[] }[];
@@ -52,7 +52,7 @@ const texts = [
   '灯光重新调过，颜色更准了。',
   '全员一起动手，两小时完成。',
 ];
-/** By weeks from this one. One week has no scheme, and the next one's can't be shown yet. */
+/** The weeks of the demo schemes, counted from the current one. Week -4 has no scheme, and next week's can't be shown yet. */
 const weeks = [-10, -9, -8, -7, -6, -5, -3, -2, -1, 0, 1];
 
 const picture = (name: string) => `DepotDisplay/Original/${name}.svg`;
@@ -87,7 +87,7 @@ tables({
         .filter((_, place) => (place + at) % 2 === 0)
         .map((storeId, nth): DisplayPost => {
           const id = String(79301 + at * 20 + nth);
-          // The demo store's are its first clerk's, so that 我的 shows some.
+          // In the demo store the first clerk writes the posts, so that the tab 我的 isn't empty.
           const authors = [...managersOf(db, storeId), ...staffOf(db, storeId)];
           const author = storeId === '101' ? db.users.find(({ code }) => code === 'clerk')! : chance.pick(authors);
           return {

@@ -1,15 +1,15 @@
 import { tables } from '../../../server/database';
 import { random } from '../../../server/random';
 
-/** A comment below a post of the display or the collocation circle. */
+/** A comment on a post of the display or the collocation circle. */
 export interface Rating {
   id: string;
   postId: string;
   userId: string;
   text: string;
-  /** "1" to "5" stars; empty when none were given. */
+  /** "1" to "5" stars; empty when the colleague gave none. */
   score: string;
-  /** "1" praised, "0" not; the display circle doesn't ask. */
+  /** "1" praised, "0" not praised. The display circle doesn't ask for it. */
   praise: string;
   createdAt: string;
 }

@@ -9,7 +9,7 @@ import { awaitedReview, decide, isJudged, isSubmitted, Result, type ReviewKind, 
 
 const app = 'mira-service-mobile/api/mobile/displaytask/app';
 
-/** A page of the tasks with photos: what is only read needs no review. */
+/** A page of the display tasks that ask for photos. Tasks that are only read need no review. */
 function tasksFor(ask: Ask, kind: ReviewKind) {
   const stores = new Set(judgedStores(ask, kind).map(({ id }) => id));
   const waitingIn = ({ id }: DisplayTask) =>
@@ -51,7 +51,7 @@ function placeOf(report?: DisplayReport): [tab: string, state: string] {
 
 const counters = { WAITCHANGE: '1', WAITCHECK: '2', WAITPASS: '3', PASS: '4', UNCOMMIT: '5' };
 
-/** The stores of a task with their reports, a tab at a time. The counts of all tabs come along. */
+/** The stores of a task with their reports, for one tab, and the counts of all tabs. */
 function reportsFor(ask: Ask, kind: ReviewKind) {
   const { db } = ask;
   const task = askedTask(ask);

@@ -12,7 +12,7 @@ import { awaitedReview, isLocked, isRejected, isSubmitted, placesOf, Result, sub
 const app = 'mira-service-mobile/api/mobile/displaytask/app';
 const form = 'microservice';
 
-/** The tasks that have begun for a store, the latest first. */
+/** The store's tasks that have begun, the latest first. */
 const tasksOf = ({ db }: Ask, storeId: string): DisplayTask[] =>
   db.displayTasks
     .filter(({ storeIds, begin }) => storeIds.includes(storeId) && begin <= day())
@@ -21,7 +21,7 @@ const tasksOf = ({ db }: Ask, storeId: string): DisplayTask[] =>
 const reportOf = ({ db }: Ask, taskId: string, storeId: string): DisplayReport | undefined =>
   db.displayReports.find((one) => one.taskId === taskId && one.storeId === storeId);
 
-/** "0" to be done, "1" done, "2" over without a report. */
+/** A task's state for a store: "0" to do, "1" done, "2" ended without a report. */
 function stateFor(ask: Ask, task: DisplayTask, storeId: string): string {
   const report = reportOf(ask, task.id, storeId);
   return report && isSubmitted(report) ? '1' : task.end < day() ? '2' : '0';
@@ -71,7 +71,7 @@ service(`${app}/transformTask`, { form, ...keysOf('pageIndex pageSize searchKey 
   }));
 });
 
-/** The current reviewer's decisions, which are still his own. */
+/** The decisions of the current review, which only its reviewer sees so far. */
 function reviewRows(report: DisplayReport) {
   const kind = awaitedReview(report);
   const reviews = report.rounds.at(-1)?.reviews.filter((one) => one.kind === kind) ?? [];
@@ -118,7 +118,7 @@ service(`${app}/savereport`, { form, ...keysOf('taskId departmentId reportUserId
   return reportRow(db, report);
 });
 
-/** A report that its store may change now: before it is handed in, while the task runs, and from a rejection to the next decision. */
+/** A report that the store may change: before it is handed in, while the task runs, or after a rejection until the next audit. */
 function openReport(ask: Ask, report: DisplayReport): DisplayReport {
   if (!isStaffOf(ask, report.storeId)) throw new Refusal('只有本店人员可以操作');
   if (isRejected(report) || (report.rejections && report.state === Result.toAudit)) return report;
@@ -172,13 +172,13 @@ service(`${app}/submitreport`, { form, ...keysOf('reportId remarkJson taskType?'
   for (const item of report.items) if (!isLocked(item)) item.remark = remarks.get(item.itemId) ?? '';
   submit(report, now());
   report.userId = user.id;
-  // Who has read something needs nobody to judge that.
+  // A task that is only read needs no review.
   if (isReading) report.state = Result.approved;
 });
 
 const kindNames: Record<string, string> = { 0: '通过', 1: '不通过' };
 
-/** What was handed in for an item each time, and what was said to it. */
+/** The photos and videos of an item in each round, with the reviews that they got. */
 service(`${app}/checkingRecordItemSub`, { form, ...keysOf('reportId itemId') }, (ask) => {
   const report = askedReport(ask);
   const isOfItem = ({ itemId }: { itemId: string }) => itemId === ask.text('itemId');
@@ -198,7 +198,7 @@ service(`${app}/checkingRecordItemSub`, { form, ...keysOf('reportId itemId') }, 
   }));
 });
 
-/** The badges: what waits for the store to do and to mend, and for the user to audit and to approve. */
+/** The numbers on the badges: tasks to do and reports to improve for the store, reports to audit and to approve for the user. */
 service(`${app}/display/count`, { form, keys: 'depotId userId' }, (ask) => {
   const { db, store } = ask;
   const waiting = (kind: '0' | '1') => {

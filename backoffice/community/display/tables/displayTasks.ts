@@ -6,12 +6,12 @@ import { random } from '../../../server/random';
 import { keepGuides } from '../guides';
 import { decide, placesOf, Result, reviewOf, submit } from '../workflow';
 
-/** What head office asks the stores to put on display, or only to read. */
+/** Something that head office asks the stores to display, or only to read. */
 export interface DisplayTask {
   id: string;
   title: string;
   text: string;
-  /** "1" is only read, "0" answered with photos. */
+  /** "1": the task is only read; "0": the store answers with photos. */
   kind: string;
   begin: string;
   end: string;
@@ -24,7 +24,7 @@ export interface DisplaySample {
   id: string;
   /** "0" photo, "1" video, "2" a text with links. */
   type: string;
-  /** A path, or the text. */
+  /** The path of the photo or video, or the text itself. */
   content: string;
 }
 
@@ -33,7 +33,7 @@ export interface DisplayItem {
   taskId: string;
   name: string;
   text: string;
-  /** What the store may add and from where: "video", "all" or "0", "1" without the album, else photos. */
+  /** What the store may add: "video" videos, "all" or "0" photos and videos, "1" both but not from the album, else photos. */
   takes: string;
   samples: DisplaySample[];
 }
@@ -56,7 +56,7 @@ export interface ItemProgress {
   /** A code of `Result`. */
   state: string;
   rejections: number;
-  /** The store's own. */
+  /** The store's remark. */
   remark: string;
 }
 
@@ -69,11 +69,11 @@ export interface DisplayReview {
   remark: string;
   media: DisplayMedium[];
   userId: string;
-  /** Empty until the whole report is decided: so long nobody else sees it. */
+  /** Empty until the reviewer has decided on the whole report. Until then nobody else sees the review. */
   at: string;
 }
 
-/** One for each task and store, from the store's first look at the task. */
+/** A store's report on a task. It begins when the store first opens the task. */
 export interface DisplayReport {
   id: string;
   taskId: string;
@@ -81,12 +81,12 @@ export interface DisplayReport {
   userId: string;
   /** A code of `Result`. */
   state: string;
-  /** When it was last handed in; before that, when it was begun. */
+  /** When the report was last handed in; before that, when it was begun. */
   date: string;
   rejections: number;
   items: ItemProgress[];
   effects: DisplayEffect[];
-  /** One for each time it was handed in. */
+  /** One round for each time the report was handed in. */
   rounds: { at: string; effects: DisplayEffect[]; reviews: DisplayReview[] }[];
 }
 
@@ -98,7 +98,7 @@ declare module '../../../server/database' {
   }
 }
 
-/** How far a store has come. */
+/** How far a store has come with a task. */
 type Progress =
   | 'new'
   | 'begun'
@@ -114,7 +114,7 @@ const guide = 'guides/shopfront/陈列手册.pdf';
 const picture = 'guides/shopfront/橱窗示意图.png';
 const safety = 'guides/safety/陈列手册.pdf';
 
-/** `shown` is how far the demo store has come; the others differ by chance. */
+/** `shown` is how far the demo store has come with the task. The other stores' progress is random. */
 const plans: {
   title: string;
   text: string;
@@ -192,7 +192,7 @@ const plans: {
   { title: '折扣区陈列', text: '折扣区与正价区分开，吊牌统一。', days: [-50, -36], shown: 'new', items: ['中岛'] },
 ];
 
-/** What may be looked at in a shop: the item's text, what may be taken of it, and its samples. */
+/** Places in a shop that a task can ask to display: the item's text, its `takes`, and its samples. */
 const places: Record<string, [text: string, takes: string, samples: [type: string, content: string][]]> = {
   橱窗: [
     '模特间距一致，背景板无破损，正面与侧面各拍一张。',
@@ -218,7 +218,7 @@ const remarks = ['已按示意图调整', '新到的道具已用上', '模特暂
 const faults = ['光线太暗，请重新拍摄', '与示意图不一致，请调整后重拍', '价签朝向不统一'];
 const others: Progress[] = ['submitted', 'submitted', 'audited', 'approved', 'approved', 'auditFailed', 'begun', 'new'];
 
-/** Plays through what has happened to a report until it has come so far. */
+/** Makes a report by going through all steps up to `progress`. */
 function report(db: Database, task: DisplayTask, storeId: string, id: string, progress: Progress): DisplayReport {
   const chance = random(`display ${id}`);
   const items = db.displayItems.filter(({ taskId }) => taskId === task.id);

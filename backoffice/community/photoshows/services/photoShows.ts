@@ -8,7 +8,7 @@ import { keysOf } from '../../whose';
 
 const storeOf = ({ db }: Ask, { userId }: PhotoShow) => byId(db.stores, byId(db.users, userId)?.storeId ?? '');
 
-/** The newest first. */
+/** A page of the found photo shows, the newest first. */
 const answer = (ask: Ask, found: PhotoShow[]) =>
   pageOf(
     ask,
@@ -16,7 +16,7 @@ const answer = (ask: Ask, found: PhotoShow[]) =>
     (show) => listedRow(ask.db, show),
   );
 
-/** 4 says that stores or cities were chosen; a search alone narrows all of them. */
+/** `filter_type` 4 says that stores or cities were chosen. Otherwise the search goes through all stores. */
 function isInChosenStores(ask: Ask): (show: PhotoShow) => boolean {
   const [cities, ids]: string[][] = [ask.json('cityCodeArray') ?? [], ask.json('depotIdArray') ?? []];
   const isChosen = ask.text('filter_type') === '4' && cities.length + ids.length > 0;

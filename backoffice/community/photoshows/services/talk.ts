@@ -14,7 +14,7 @@ function add({ db, user, text }: Ask, said: Pick<PostComment, 'kind' | 'text'>) 
 }
 
 const mobile = 'Vek.Mobile.API.dll/Vek.Mobile.API';
-/** Of the posts only daily reports aren't for everybody. */
+/** Everybody may see photo shows, but not every daily report. */
 const whose = { photoshow_id: isReportFor };
 
 service(`${mobile}/Mobile_Output_AddPraise`, { form: 'invoke', keys: 'user_id department_id photoshow_id', whose }, (ask) =>

@@ -5,7 +5,7 @@ import { byId } from '../../../server/lookup';
 import { random } from '../../../server/random';
 import { demoShares } from '../../readings/shares';
 
-/** Photos of dressed goods, which a clerk shares with her customers. */
+/** Photos of an outfit, which a clerk shares with customers. */
 export interface PhotoShow {
   id: string;
   userId: string;
@@ -16,7 +16,7 @@ export interface PhotoShow {
   official: boolean;
 }
 
-/** Somebody of the staff has read a photo show, or shared it. */
+/** Records that a user has read or shared a photo show. */
 export interface PhotoShowLog {
   photoShowId: string;
   /** "2" read, "3" shared. */
@@ -42,7 +42,7 @@ const texts = [
   '小个子也能穿的长款，拍照很上镜。',
 ];
 
-/** Those through which something was sold. */
+/** The photo shows through which something was sold. */
 const sold = (db: Database): PhotoShow[] =>
   db.deals
     .filter(({ photoShowId }) => photoShowId)
@@ -61,7 +61,7 @@ const sold = (db: Database): PhotoShow[] =>
       };
     });
 
-/** What staff and head office have posted besides, some of it without goods to buy. */
+/** Further photo shows by clerks and head office, some without goods to buy. */
 function posted(db: Database): PhotoShow[] {
   const chance = random('photo shows');
   const ofStore = db.users.filter(({ type, enabled, hasLeft }) => type === '2' && enabled && !hasLeft);

@@ -2,7 +2,7 @@ import { tables } from '../../../server/database';
 import { day, now } from '../../../server/days';
 import { random } from '../../../server/random';
 
-/** What is talked about: a photo show, or a store's daily report. Both are posts to the services, which know them by id. */
+/** A post that can be praised and commented on: a photo show, or a store's daily report. Calls name either by its id alone. */
 export interface PostTarget {
   targetKind: 'photoShow' | 'storeReport';
   targetId: string;
@@ -15,7 +15,7 @@ export interface PostComment extends PostTarget {
   userId: string;
   createdAt: string;
   text: string;
-  /** The comment that this one answers, or "". */
+  /** The comment to which this one replies, or "". */
   replyToId: string;
 }
 
@@ -38,7 +38,7 @@ const answers = ['有的，可以调货', '谢谢！', '一起加油'];
 tables({
   postComments(db) {
     const chance = random('post comments');
-    // Whoever is signed in finds something to praise.
+    // The demo clerk has praised nothing yet, and so can try it on any post.
     const people = db.users.filter(({ type, enabled, hasLeft, code }) => type === '2' && enabled && !hasLeft && code !== 'clerk');
     const targets: (PostTarget & { from: string })[] = [
       ...db.photoShows.map(({ id, createdAt }) => ({ targetKind: 'photoShow' as const, targetId: id, from: createdAt })),
@@ -48,7 +48,8 @@ tables({
     ];
     let serial = 0;
     return targets.flatMap(({ from, ...target }, at) => {
-      // On the evening of the post's own day, which may still lie ahead.
+      // The comments are from the evening of the post's day. For a post of today they are from now, as the evening may not have
+      // come.
       const evening = `${from.slice(0, 10)} 21:${10 + (at % 50)}:00`;
       const add = (kind: '0' | '1', userId: string, text = '', replyToId = ''): PostComment => ({
         ...target,

@@ -3,7 +3,7 @@ import { byId } from '../../../server/lookup';
 import { Refusal, service } from '../../../server/service';
 import { keysOf } from '../../whose';
 
-/** What the store's customers are offered today, for a photo show to carry. */
+/** The store's promotions of today, which a photo show can mention. */
 service(
   'keloBrelService.salespromotionservice.QueryDepotSalesPromotionsService',
   { form: 'invoke', ...keysOf('depot_id photoshow_id') },

@@ -6,13 +6,13 @@ import { keysOf } from '../../whose';
 
 const topic = 'keloBrelService.service.shareRecord';
 
-/** Clerks see what became of their own shares. */
+/** Clerks see only who has read what they have sent themselves. */
 function clerkOf({ text, user }: Ask): string {
   if (text('clerk_id') !== user.id) throw new Refusal('只能查看自己的分享记录');
   return user.id;
 }
 
-/** What each person has read, who read last before the others. */
+/** The readings of each reader. The reader who read last comes first. */
 const readersOf = ({ db }: Ask, contentId: string, clerkId: string) => [
   ...groupBy(readsOf(db, contentId, clerkId), ({ openId }) => openId).values(),
 ];

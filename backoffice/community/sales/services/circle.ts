@@ -22,7 +22,7 @@ function postRow({ db }: Ask, report: StoreReport) {
   };
 }
 
-/** The reports of all stores, or with type 1 of those in the caller's city, the newest first. */
+/** The reports of all stores, the newest first; with `type` 1 only of stores in the caller's city. */
 function circle(ask: Ask, isRead: (report: StoreReport) => boolean) {
   const { db, store, text } = ask;
   const isNear = ({ storeId }: StoreReport) => byId(db.stores, storeId)!.cityCode === store?.cityCode;

@@ -10,7 +10,7 @@ const comments = 'com.kelo.service.comment';
 const circle = 'com.kelo.app.service.comment';
 const details = 'keloBrelService.service.report';
 
-// A report that was sent.
+// Services that read a report.
 
 const ofReport: Takes = { form: 'invoke', keys: 'rpt_id', whose: { rpt_id: isReportFor } };
 const ofStoreReport: Takes = {
@@ -53,7 +53,7 @@ service(`${details}.QueryDepReportSalesClothingService`, ofReport, (ask) => {
   return styleRows(ask, storeId, date);
 });
 
-// Writing today's.
+// Services that write today's report.
 
 service(`${comments}.JudgeDailyService`, { form: 'invoke', keys: 'depot_id' }, (ask) => {
   const { id } = askedStore(ask);

@@ -6,7 +6,7 @@ import { random } from '../../../server/random';
 import { enteredIn } from '../../../store_ops/entries/counting';
 import { rivalBrands } from '../rivals';
 
-/** A store's report of its day. Its figures follow from the bills. */
+/** A store's report of one day. The sales figures aren't stored, they follow from the bills. */
 export interface StoreReport {
   id: string;
   storeId: string;
@@ -14,14 +14,14 @@ export interface StoreReport {
   summary: string;
   createdBy: string;
   createdAt: string;
-  /** Customers who came in, and who tried something on. */
+  /** How many customers came in, and how many tried something on. */
   entered: string;
   fittings: string;
-  /** The store's place among those of its floor. */
+  /** The store's rank among the stores of its floor. */
   ranking: string;
-  /** What competing brands have sold that day, as the manager has heard. */
+  /** What competing brands have sold that day, as far as the manager has heard. */
   rivals: { brandId: string; amount: number }[];
-  /** Only then do other stores see it. */
+  /** Other stores see the report only when it is shared. */
   shared: boolean;
 }
 
@@ -52,7 +52,8 @@ tables({
     const reports: StoreReport[] = [];
     for (let ago = 0; ago <= 30; ago++) {
       for (const [at, { id: storeId, managerId }] of stores.entries()) {
-        // Today only a few have written already, and the first store has not. Now and then somebody forgets.
+        // Only a few stores have written today's report already, and the first store hasn't. Now and then a manager forgets a
+        // day.
         if (ago ? ago > 1 && chance.chance(0.08) : at % 4 !== 1) continue;
         const date = day(-ago);
         const key = `${storeId} ${date}`;
@@ -71,7 +72,7 @@ tables({
             brandId: brands[(first + nth) % brands.length]!.code,
             amount: chance.between(30, 260) * 100,
           })),
-          // The manager of the first store forgot to share yesterday's, and others now and then.
+          // The first store's manager forgot to share yesterday's report. Others forget now and then.
           shared: ago === 1 ? at > 0 : !ago || chance.chance(0.9),
         });
       }

@@ -35,7 +35,7 @@ service(`${services}.QueryDrpUserTradeInfosService`, { form: 'invoke', keys: 'us
   return ask.db.payoutAccounts.filter(({ userId, kind }) => userId === owner && kind === ask.text('trade_type')).map(accountRow);
 });
 
-/** Nobody says where somebody else's money goes. */
+/** Users may change only their own account, as it says where their money goes. */
 function isOwnAccount({ db, user }: Caller, id: string): boolean {
   const account = byId(db.payoutAccounts, id);
   return !account || account.userId === user.id;

@@ -1,12 +1,12 @@
 import { tables } from '../../../server/database';
 
-/** Where a distributor's commission is paid to. */
+/** A bank account to which a distributor's commission is paid. */
 export interface PayoutAccount {
   id: string;
   userId: string;
   bank: string;
   number: string;
-  /** "0" a bank card. */
+  /** "0": a bank card. */
   kind: string;
 }
 

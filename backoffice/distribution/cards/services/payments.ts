@@ -6,7 +6,7 @@ const procedures = 'Dorv_Payment.dll/Dorv_Payment';
 const order = 'amount_in iccard_id pay_type depot_id';
 const ofSale = { iccard_id: 'anybody: the card is sold only now', depot_id: 'sellingStore' } as const;
 
-/** Whoever got no answer may try again: a card is paid for once. */
+/** After a lost answer the clerk may try again, but a card must not be paid for twice. */
 const isSold = ({ db }: Ask, number: string) =>
   byId(db.valueCards, number) !== undefined ||
   db.cardSales.some(({ id, cardId }) => cardId === number && byId(db.payments, id)!.state !== 'waiting');

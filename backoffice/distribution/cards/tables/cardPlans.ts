@@ -1,7 +1,7 @@
 import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
-/** A kind of stored-value cards on offer. */
+/** An offer of stored-value cards. */
 interface CardPlan {
   id: string;
   title: string;
@@ -9,11 +9,11 @@ interface CardPlan {
   end: string;
   /** Rich text. */
   content: string;
-  /** What the cards hold, and what they cost. */
+  /** In yuan: `amount` is what a card holds, `price` what it costs. */
   denominations: { id: string; amount: number; price: number }[];
 }
 
-/** What a payment is for, when it is for a card. It has the payment's id. */
+/** The card for which a payment is made. `id` is the payment's id. */
 interface CardSale {
   id: string;
   cardId: string;

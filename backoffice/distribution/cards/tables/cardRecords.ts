@@ -1,26 +1,26 @@
 import { type Database, tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
-/** One change of what a member holds on stored-value cards. Hers add up to the balances of her cards. */
+/** One change of the balance of a member's stored-value card. A member's records add up to the balances of the member's cards. */
 interface CardRecord {
   id: string;
   cardId: string;
   memberId: string;
-  /** Yuan; below 0: a card has paid. */
+  /** In yuan; below 0: the card has paid. */
   amount: number;
   at: string;
-  /** The sale or its return; empty: the card was bound to her. */
+  /** The sale or the return; empty: the card was bound to the member. */
   billId: string;
 }
 
 declare module '../../../server/database' {
   interface Database {
-    /** The oldest first. */
+    /** The oldest record comes first. */
     cardRecords: CardRecord[];
   }
 }
 
-/** A bound card was full at first. What is gone of it was spent half-way between then and now. */
+/** The past of the bound cards: each was full at first, and its spent amount was spent at once, half-way between then and now. */
 function pastRecords(db: Database): CardRecord[] {
   const records = db.valueCards
     .filter(({ memberId }) => memberId)

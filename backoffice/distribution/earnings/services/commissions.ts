@@ -38,21 +38,21 @@ service(`${services}.PageQueryRetailMainService`, { form: 'invoke', keys: 'pagei
   return pageOf(ask, billsBehind(db, own), rowOf);
 });
 
-/** A distributor has earned on bills of other stores too. */
+/** True when the caller has earned on the bill. It can be another store's, so the store doesn't matter. */
 function hasEarnedOn({ db, user }: Caller, billId: string): boolean {
   const found = db.commissions.filter((one) => one.billId === billId);
   return !found.length || found.some(({ ownerId }) => ownerId === user.id);
 }
 const whose = { p0670_id: hasEarnedOn };
 
-/** All that was earned on a bill. */
+/** All commissions on a bill or a card. */
 function sharesOn({ db, text }: Ask, ofCard: boolean): Commission[] {
   const found = db.commissions.filter((one) => one.billId === text('p0670_id') && one.ofCard === ofCard);
   if (!found.length) throw new Refusal('单据不存在');
   return found;
 }
 
-/** What both kinds of sale say at the head of their page. */
+/** The head of the page, for bills and for cards. */
 function headOf(ask: Ask, ofCard: boolean) {
   const { db, user } = ask;
   const role = roleOf(ask);
@@ -106,7 +106,7 @@ const shareRows = (ask: Ask, ofCard: boolean) => {
     TOTAL_SUM: one.base,
     COMMISSION_RATE: one.rate,
     NAME: byId(ask.db.users, one.ownerId)!.name,
-    // Of both its parts together.
+    // The sum of the partner's service and flow commissions.
     FCP_COMM: one.role === 'FCP' ? sumOf(shares.filter(({ role }) => role === 'FCP')) : '',
   }));
 };
@@ -118,7 +118,7 @@ service(`${services}.QueryRetailSubService`, { form: 'invoke', keys: 'p0670_id',
   const { db } = ask;
   const shares = sharesOn(ask, false);
   const rows = byId(db.bills, ask.text('p0670_id'))!.lines.map((line) => lineRow(db, line, ask.user));
-  // Not what the bill comes to: points may have lowered that.
+  // The sum of the lines, not the bill's amount due: points may have lowered that.
   const value = round(rows.reduce((sum, { ssum }) => sum + ssum, 0));
   return rows.map((row) => {
     const part = (which: (one: Commission) => boolean) => (value ? (sumOf(shares.filter(which)) * row.ssum) / value : 0);

@@ -27,7 +27,7 @@ service(`${services}.QueryMyBalanceService`, { form: 'invoke', keys: 'user_id' }
     });
 });
 
-/** Takes the role's whole balance, also what returns have taken away. */
+/** Withdraws the whole balance of a role, less what returns have taken away. */
 service(
   `${services}.BtachSaveWithdrawService`,
   { form: 'invoke', keys: 'withdraw{ user_id user_contact drp_role_code trade_channel account_number }' },

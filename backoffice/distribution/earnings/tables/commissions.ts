@@ -6,26 +6,26 @@ import { firstSale } from '../../../cashier/bills/open';
 import { type Share, sharedOut, valueOf } from '../booking';
 import { rates } from '../rates';
 
-/** What one user earns on one sale in one role. A return takes it away again, as an amount below 0. */
+/** What one user earns on one sale in one role. A return takes the commission back by another record, with an amount below 0. */
 export interface Commission {
   id: string;
-  /** The bill; of a stored-value card the card's number. */
+  /** The id of the bill; for a stored-value card, the card's number. */
   billId: string;
   ofCard: boolean;
   role: Role;
   kind: 'service' | 'flow';
   ownerId: string;
-  /** Yuan, percent, yuan. */
+  /** `base` and `amount` in yuan, `rate` in percent. */
   base: number;
   rate: number;
   amount: number;
-  /** The day from which it can be withdrawn. What a return takes away counts from the day on which its sale's does. */
+  /** The day from which the user can withdraw the commission. For a return it is the same day as for the sale. */
   dueOn: string;
-  /** Empty until it was withdrawn. */
+  /** Empty until the commission was withdrawn. */
   withdrawalId: string;
 }
 
-/** A role's whole balance, on its way to a bank account. What it came to is the sum of its commissions. */
+/** A withdrawal of a role's whole balance to a bank account. Its amount is the sum of its commissions. */
 export interface Withdrawal {
   id: string;
   userId: string;
@@ -33,21 +33,21 @@ export interface Withdrawal {
   bank: string;
   accountNumber: string;
   at: string;
-  /** The day on which the bank credits it. */
+  /** The day on which the bank credits the money. */
   creditedOn: string;
 }
 
 declare module '../../../server/database' {
   interface Database {
     commissions: Commission[];
-    /** The oldest first. */
+    /** The oldest withdrawal comes first. */
     withdrawals: Withdrawal[];
   }
 }
 
 const share = (ownerId: string, role: Role, kind: Share['kind'], rate: number): Share => ({ ownerId, role, kind, rate });
 
-/** Who has earned on the sales of the first store, the one of the demo users, in the last weeks. */
+/** The users who have earned on the sales of the demo users' store in the last weeks, each with a rate. */
 function pastShares(db: Database) {
   const [clerk, manager, , , partner] = db.users.map(({ id }) => id) as [string, string, string, string, string];
   const partnersOf = (id: string) => [share(id, 'FCP', 'service', rates.partner), share(id, 'FCP', 'flow', rates.partner)];
@@ -57,7 +57,7 @@ function pastShares(db: Database) {
     ...partnersOf(partner),
     share(partner, 'SMB', 'service', rates.smb),
   ];
-  // The manager was an FD until three weeks ago.
+  // Until three weeks ago the manager was an FD, since then the clerk is one.
   const byPartner = (soldAt: string) => [
     share(partner, 'FC', 'service', rates.service),
     share(soldAt < day(-21) ? manager : clerk, 'FD', 'flow', rates.flow),
@@ -71,7 +71,7 @@ function pastShares(db: Database) {
   return { byManager, byPartner, ofCard };
 }
 
-/** The day on which a commission is due that was earned on this one. */
+/** The day on which a commission is due, from the day of the sale. */
 const dueAfter = (soldOn: string) => {
   const ago = Math.round((Date.parse(day()) - Date.parse(soldOn)) / 86_400_000);
   return day(7 - ago);
@@ -83,7 +83,7 @@ function pastCommissions(db: Database): Commission[] {
 
   function add(sale: { billId: string; amount: number; ofCard: boolean; on: string; dueOn: string }, shares: Share[]) {
     for (const earned of sharedOut(shares, sale.amount)) {
-      // The first withdrawal after it was due has taken it.
+      // A withdrawal takes all commissions that are due, so the first one after `dueOn` has taken this commission.
       const takenBy = db.withdrawals.find(
         ({ userId, role, at }) => userId === earned.ownerId && role === earned.role && at > sale.on && at > sale.dueOn,
       );
@@ -95,7 +95,7 @@ function pastCommissions(db: Database): Commission[] {
   const addBill = (bill: Bill, shares: Share[], soldOn = bill.soldAt.slice(0, 10)) =>
     add({ billId: bill.id, amount: valueOf(bill), ofCard: false, on: bill.soldAt, dueOn: dueAfter(soldOn) }, shares);
 
-  // What is sold from now on is booked when it is settled.
+  // Only past sales: new ones are booked when they are settled.
   const past = db.bills.filter(
     ({ state, mode, soldAt }) => state === 'settled' && mode === 0 && soldAt >= day(-45) && soldAt < day(),
   );
@@ -105,7 +105,7 @@ function pastCommissions(db: Database): Commission[] {
       if (at % 3 < 2) addBill(bill, at % 3 ? byPartner(bill.soldAt) : byManager);
     });
 
-  // A distributor sells for other stores too. Some of that has come back.
+  // A distributor also earns on sales of other stores, here on sales with returns.
   const comeBack = past.filter(({ soldBillId }) => soldBillId);
   for (const sold of new Set(comeBack.map((back) => firstSale(db, back)))) {
     addBill(sold, byManager);

@@ -10,7 +10,7 @@ import { termsOf } from '../terms';
 
 const services = 'MiraBrelService.drp.user';
 
-/** The caller's roles, with what they are going to earn. */
+/** The caller's roles, with the commission that is expected in each. */
 service('MiraBrelService.commission.QueryUserIdentitysService', { form: 'invoke', keys: '' }, ({ db, user }) =>
   roles.map((role) => {
     const state = stateOf(db, user.id, role);
@@ -18,7 +18,7 @@ service('MiraBrelService.commission.QueryUserIdentitysService', { form: 'invoke'
   }),
 );
 
-/** Whether a user sells for any store. */
+/** Whether a user sells for any store, as the state of the role FC. */
 service('MiraBrelService.drp.background.common.QueryUserIdentityService', { form: 'invoke', keys: 'user_id' }, ({ db, text }) =>
   String(stateOf(db, text('user_id'), 'FC')),
 );
@@ -49,14 +49,14 @@ service(
 );
 
 service(`${services}.QueryDrpIntroducerService`, { form: 'invoke', keys: 'drp_role_code user_mobile' }, (ask) => {
-  // People write a mobile number with a 0 in front, as for a call from another city.
+  // Users may type a mobile number with a 0 in front, as for a call to another city.
   const mobile = ask.text('user_mobile').replace(/^0/, '');
   const found = introducersFor(ask, roleOf(ask)).find((user) => user.mobile === mobile);
   if (!found) throw new Refusal('推荐人不存在');
   return introducerRow(found);
 });
 
-/** Enables the role at once. */
+/** Gives the user the role at once, without a review. */
 service(
   `${services}.ApplyForDrpIdentityService`,
   {

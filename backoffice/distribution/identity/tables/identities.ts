@@ -1,16 +1,16 @@
 import { tables } from '../../../server/database';
 
-/** As what a user sells for the company beside the store. */
+/** The roles in which a user can sell for the company, besides working in the store. */
 export const roles = ['FC', 'FD', 'FCP', 'SMB'] as const;
 export type Role = (typeof roles)[number];
 
-/** A user's standing in one role. There is none until it was applied for. */
+/** A user's state in one role. There is no record before the user has applied for the role. */
 export interface Identity {
   userId: string;
   role: Role;
-  /** Earns nothing more, and can't withdraw what was earned. */
+  /** In a frozen role the user earns nothing more, and can't withdraw what was earned. */
   isFrozen: boolean;
-  /** Who brought this one in, and earns along; empty in a role that needs nobody. */
+  /** The user who introduced this one, and earns along with her; empty in a role that needs no introducer. */
   introducerId: string;
 }
 
@@ -36,7 +36,7 @@ tables({
       introducerId: '',
       ...more,
     });
-    // The other stores have partners too: their managers and first clerks.
+    // In the other stores, the managers and the first clerks are partners.
     const partners = db.users.filter(({ code, hasLeft, enabled }) => /0[01]$/.test(code) && !hasLeft && enabled);
     return [
       identity(clerk, 'FD'),

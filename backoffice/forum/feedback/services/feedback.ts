@@ -20,7 +20,7 @@ const filesOf = ({ files }: Comment) =>
     return { url, type: String(attach_type) };
   });
 
-/** The comments right below a feedback, each with all that was answered to it. */
+/** The comments directly below a feedback, each with all replies to it. */
 function conversations(db: Database, feedbackId: string) {
   const below = (kind: string, id: string) =>
     db.comments.filter((one) => one.kind === '0' && one.targetKind === kind && one.targetId === id);
@@ -99,7 +99,7 @@ service(`${path}/unread/count`, { form: 'microservice', keys: '' }, (ask) => ({
   commentCount: messages(ask).filter(({ comment }) => !comment.read).length,
 }));
 
-// Nothing else marks a message as read, so it counts until its user has been shown it.
+// No other call marks a message as read, so this marks the messages that it returns.
 service(`${path}/unread/comment`, { form: 'microservice', keys: 'user_id pageIndex pageSize' }, (ask) => {
   const { db } = ask;
   ownId(ask, 'user_id');
@@ -111,7 +111,7 @@ service(`${path}/unread/comment`, { form: 'microservice', keys: 'user_id pageInd
       const row = Object.entries(messageRow(db, message)).map(([name, value]) => [name.toUpperCase(), value]);
       return {
         ...Object.fromEntries(row),
-        // The comment that opens the conversation: what is answered stands below it.
+        // The first comment of the conversation, below which all replies stand.
         REF_ID: comment.targetKind === '1' ? comment.targetId : comment.id,
         FEEDBACK_CONTENT: feedback.text,
         FEEDBACK_USER_NAME: nameOf(db, feedback.userId),

@@ -2,12 +2,12 @@ import type { User } from '../../../clerks/tables/people';
 import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
-/** What somebody tells head office. */
+/** A message from a user to head office. */
 export interface Feedback {
   id: string;
   userId: string;
   createdAt: string;
-  /** Percent-encoded, as it travels and as all that is said below it. */
+  /** Percent-encoded, as the calls send it. The comments below are stored in the same way. */
   text: string;
   labelId: string;
   /** `attachType` "0" picture, "1" video. */
@@ -21,7 +21,7 @@ declare module '../../../server/database' {
   }
 }
 
-/** Head office reads and answers all feedback. */
+/** All users of head office read and answer feedback. */
 export const answersFeedback = ({ type }: User) => type === '0';
 
 const labelNames = ['系统问题', '商品质量', '物流配送', '活动建议', '其他'];
@@ -42,7 +42,7 @@ const problems: Problem[] = [
 tables({
   feedbackLabels: () => labelNames.map((name, at) => ({ id: String(at + 1), name })),
 
-  // The newest first.
+  // The newest feedback comes first.
   feedback(db) {
     const staff = db.users.filter(({ type, enabled, hasLeft }) => type === '2' && enabled && !hasLeft);
     return Array.from({ length: 30 }, (_, at) => {
@@ -55,7 +55,7 @@ tables({
       if (at % 8 === 4) files.push({ attachUrl: `Attachment/feedback-${id}.mp4`, attachType: '1' });
       return {
         id,
-        // Every third is by one of the demo logins.
+        // Every third feedback is by one of the demo logins.
         userId: staff[at % 3 ? at + 4 : (at / 3) % 2]!.id,
         createdAt: `${day(-1 - at * 2)} ${10 + (at % 8)}:20:00`,
         text: escape(text),

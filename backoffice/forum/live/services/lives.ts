@@ -18,7 +18,7 @@ const planRow = ({ db, origin }: Ask, plan: LivePlan) => ({
 service('MiraBrelLive.service.PageQueryLivePlanListService', { form: 'invoke', keys: 'pageIndex pageSize state' }, (ask) => {
   const isOver = ask.text('state') === '2';
   const found = ask.db.lives.filter(({ state }) => (state === '2') === isOver);
-  // What runs stands before what comes next; of those that are over, the latest stands first.
+  // Running streams come first, then the next ones. Of those that have ended, the latest comes first.
   const order = isOver
     ? (a: LivePlan, b: LivePlan) => b.begin.localeCompare(a.begin)
     : (a: LivePlan, b: LivePlan) => b.state.localeCompare(a.state) || a.begin.localeCompare(b.begin);
@@ -27,7 +27,7 @@ service('MiraBrelLive.service.PageQueryLivePlanListService', { form: 'invoke', k
 });
 
 service('MiraBrelLive.service.background.QueryLiveSettingsService', { form: 'invoke', ...keysOf('setting_id?') }, (ask) => {
-  // The streaming service is this very server.
+  // The back office itself also plays the streaming service.
   const { host } = new URL(ask.origin);
   return { PUSH_DOMAIN_NAME: host, PLAY_DOMAIN_NAME: host, URL_SIGN_KEY: ask.db.liveSettings.signKey };
 });

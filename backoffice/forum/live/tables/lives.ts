@@ -3,17 +3,17 @@ import type { LiveStream } from '../../../outside/live';
 import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
-/** A broadcast that head office has planned. */
+/** A live stream that head office has planned. */
 export interface LivePlan {
   id: string;
-  /** Who presents it. */
+  /** The user who presents the stream. */
   userId: string;
   title: string;
   cover: string;
   begin: string;
   /** "0" waiting, "1" live, "2" ended. */
   state: string;
-  /** Stored path of the recording; empty without one. */
+  /** The stored path of the recording; empty when there is none. */
   playback: string;
 }
 
@@ -21,12 +21,12 @@ declare module '../../../server/database' {
   interface Database {
     lives: LivePlan[];
     liveSettings: { signKey: string };
-    /** What is pushed or was pushed last, by plan. */
+    /** The stream that is running for a plan, or the last one that ran. */
     liveStreams: Map<string, LiveStream>;
   }
 }
 
-/** The others that are over have no recording. */
+/** Only this one of the ended streams has a recording. */
 const recorded = '会员日活动答疑';
 const recording = 'Attachment/live.webm';
 

@@ -8,7 +8,7 @@ import type { Post } from '../tables/posts';
 import { keysOf } from '../../whose';
 
 const mostFiles = 9;
-/** Older posts know their pictures as paths alone. */
+/** Posts from before this day list only the paths of their pictures, as `IMGS`. */
 const filesSince = day(-60);
 
 function talkOf(db: Database) {
@@ -95,7 +95,7 @@ service('MiraBrelService.forum.DeleteForumPostService', { form: 'invoke', ...key
   ask.db.posts = ask.db.posts.filter((one) => one !== post);
 });
 
-/** Gold for each of the first posts of a day, told as a text; "" for any further one. */
+/** Gives gold for the first posts of a day. Returns the text that tells the user, or "" for further posts. */
 function rewardPost(db: Database, userId: string, refId: string): string {
   const { reason, subReason, gold: change, from: posts } = ruleOf(db, '10020001')!;
   const rewarded = db.gold.filter((one) => one.userId === userId && one.subReason === subReason && one.at.startsWith(day()));

@@ -3,7 +3,7 @@ import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 import { random } from '../../../server/random';
 
-/** A photo or a video, as the app's editors send it. */
+/** A photo or a video, with the fields that the app's editors send. */
 export interface Attachment {
   url: string;
   /** "0" picture, "1" video. */
@@ -11,20 +11,20 @@ export interface Attachment {
   order_index: number;
 }
 
-/** What somebody tells all colleagues. */
+/** A post for all colleagues. */
 export interface Post {
   id: string;
   userId: string;
   createdAt: string;
   title: string;
-  /** As it was typed, or what an article is about. */
+  /** The text as the user typed it; for an article, its summary. */
   text: string;
   /** The HTML of an article by head office, or "". */
   article: string;
   /** "0" with pictures, "1" article with a cover, "2" text alone. */
   layout: string;
   official: boolean;
-  /** "0": none. */
+  /** "0": the post has no type. */
   typeId: string;
   files: Attachment[];
   cover: string;
@@ -95,7 +95,7 @@ const articleOf = (title: string, text: string) =>
 tables({
   postTypes: () => typeNames.map((name, at) => ({ id: String(at + 1), name })),
 
-  // The newest first.
+  // The newest post comes first.
   posts(db) {
     const chance = random('posts');
     const staff = db.users.filter(({ type, enabled, hasLeft, roleIds }) => {
@@ -114,7 +114,7 @@ tables({
       if (at % 9 === 5) files.push({ url: `Attachment/post-${id}.mp4`, media_type: '1', order_index: photos });
       return {
         id,
-        // The demo logins' own posts are among the newest.
+        // Some of the newest posts are by the demo logins.
         userId: at % 7 === 1 ? staff[((at - 1) / 7) % 2]!.id : chance.pick(staff).id,
         createdAt: `${day(-1 - Math.floor(at * 1.4))} ${17 - (at % 8)}:${chance.between(10, 59)}:00`,
         title: '',

@@ -23,19 +23,19 @@ function find<T extends { id: string }>(rows: T[], id: string, name: string): T 
 const questionOf = ({ db, text }: Ask, ...names: string[]) => find(db.qaQuestions, text(...names), '问题');
 const answerOf = ({ db, text }: Ask) => find(db.qaAnswers, text('answer_id'), '回答');
 
-/** Questions are moved and pinned by those who look after their board. */
+/** The question that a call moves or pins. Only moderators of its board may do so. */
 function moderated(ask: Ask, ...names: string[]): QaQuestion {
   const question = questionOf(ask, ...names);
   if (!isModerator(ask.db, ask.user.id, question.boardId)) throw new Refusal('没有权限');
   return question;
 }
 
-/** An entry belongs to who wrote it, and to the board's moderators. */
+/** Only its author and the board's moderators may delete a question, an answer or a reply. */
 function checkOwner({ db, user }: Ask, userId: string, { boardId }: QaQuestion): void {
   if (userId !== user.id && !isModerator(db, user.id, boardId)) throw new Refusal('没有权限');
 }
 
-/** The user's id, name, photo and sex, under names that begin alike. */
+/** A user's id, name, photo and sex, in fields that begin with `role`. */
 function personAs(role: string, db: Database, userId: string) {
   const user = byId(db.users, userId);
   return {
@@ -165,7 +165,7 @@ service('mira-service-mobile/api/mobile/question/state', { form: 'microservice',
   checkOwner(ask, question.userId, question);
   ask.db.qaQuestions = ask.db.qaQuestions.filter((one) => one !== question);
   ask.db.qaAnswers = ask.db.qaAnswers.filter(({ questionId }) => questionId !== question.id);
-  // It says how many it has changed where others have their message.
+  // This service returns the number of changed records in `msg`.
   return Response.json({ success: true, msg: '1' });
 });
 
@@ -219,7 +219,7 @@ service(
   (ask) => {
     const { db, text } = ask;
     const question = questionOf(ask, 'question_id');
-    // The newest first, and of those with as many praises too.
+    // The newest answer comes first, also among answers with equally many praises.
     const answers = answersTo(db, question).reverse();
     if (text('order_index') === '1') answers.sort((a, b) => praisesOf(db, b).length - praisesOf(db, a).length);
     if (text('order_type') === '1') answers.reverse();
@@ -240,7 +240,7 @@ service(`${services}.UpdateAnswerStateService`, { form: 'invoke', ...keysOf('ans
   ask.db.qaAnswers = ask.db.qaAnswers.filter((one) => one !== answer);
 });
 
-/** Those with the most pairs of letters of what is being typed, as long as they share half of them. */
+/** Questions similar to the typed one, the most similar first: they contain at least half of its pairs of characters. */
 service(`${services}.QueryQuestionRemindService`, { form: 'invoke', keys: 'query_search' }, (ask) => {
   const typed = ask.text('query_search').trim();
   const pairs = Array.from({ length: typed.length - 1 }, (_, at) => typed.slice(at, at + 2));
@@ -255,7 +255,7 @@ service(`${services}.QueryQuestionRemindService`, { form: 'invoke', keys: 'query
 
 const file = 'url attach_type order_index data_type';
 
-/** What was typed, with its files. */
+/** The text and the files for a new question or answer. */
 function newEntry({ db, user, text, json }: Ask) {
   if (!text('content')) throw new Refusal('内容不能为空');
   const files: QaFile[] = json('attachList') ?? [];
@@ -282,7 +282,7 @@ service(`${services}.CreateAnswerService`, { form: 'invoke', ...keysOf(`content 
   notify(db, question.userId, { kind: '10001', kindName: '问答消息', refId: question.id, title, at: answer.createdAt });
 });
 
-/** Only replies below answers can be taken back. */
+/** Deletes a reply to an answer. Other comments can't be deleted. */
 service(
   'MiraBrelService.common.comment.DeleteCommentService',
   { form: 'invoke', ...keysOf('comment_id ref_id excellent=0 comment_type=0 user_id user_name source=0 type=6') },

@@ -3,7 +3,7 @@ import { day } from '../../../server/days';
 import { random } from '../../../server/random';
 import { sketches } from '../sketches';
 
-/** What questions are sorted by. Its moderators answer them, move them elsewhere and pin them. */
+/** A topic for questions. Its moderators answer the questions, pin them and move them to other boards. */
 interface QaBoard {
   id: string;
   name: string;
@@ -28,21 +28,21 @@ interface Entry {
 export interface QaQuestion extends Entry {
   boardId: string;
   pinned: boolean;
-  /** What head office has laid out, as HTML. */
+  /** HTML that head office has written. */
   body?: string;
 }
 
 export interface QaAnswer extends Entry {
   questionId: string;
   accepted: boolean;
-  /** By who asked. */
+  /** True when the user who asked has read the answer. */
   read: boolean;
 }
 
 declare module '../../../server/database' {
   interface Database {
     qaBoards: QaBoard[];
-    /** The oldest first, as the answers. */
+    /** The oldest question comes first, and so does the oldest answer. */
     qaQuestions: QaQuestion[];
     qaAnswers: QaAnswer[];
   }
@@ -64,7 +64,7 @@ const guide = `<p>换季前请各店按下表整理货品，有不清楚的在�
 
 const clerksOf = (db: Database) => db.users.filter(({ type, enabled, hasLeft }) => type === '2' && enabled && !hasLeft);
 
-/** So many scenes; one in three comes with a film. */
+/** This many files for a question or an answer. The third one is a video. */
 const filesOf = (id: string, count: number): QaFile[] =>
   Array.from({ length: count }, (_, order_index) =>
     order_index === 2
@@ -72,7 +72,7 @@ const filesOf = (id: string, count: number): QaFile[] =>
       : { url: `DepotDisplay/Original/qa-${id}-${order_index}.svg`, attach_type: '0', order_index },
   );
 
-/** Every question of the boards in turn, so that the newest ones are of all of them. */
+/** The demo questions, in turn from each board, so that the newest ones belong to different boards. */
 const asked = Object.entries(sketches)
   .flatMap(([name, questions], board) => questions.map(([text, ...answers], at) => ({ board, name, at, text, answers })))
   .sort((a, b) => b.at - a.at || a.board - b.board);
@@ -89,7 +89,7 @@ tables({
       return {
         id,
         boardId: String(board + 1),
-        // The demo clerk has asked some herself.
+        // The demo clerk has asked some of the questions.
         userId: at % 4 === board % 4 ? clerk : chance.pick(clerks.slice(2)).id,
         text,
         files: filesOf(id, [0, 2, 0, 1, 0, 4][place % 6]!),
@@ -113,7 +113,7 @@ tables({
         return {
           id,
           questionId: question.id,
-          // Some questions still wait for their moderator though colleagues have answered.
+          // Some questions have answers of colleagues, but still wait for their moderator.
           userId: nth === 0 && Number(question.id) % 3 ? others[0]! : others[chance.between(2, others.length - 1)]!,
           text: answer,
           files: filesOf(id, nth === 1 ? 2 : 0),

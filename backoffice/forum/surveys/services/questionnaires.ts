@@ -74,7 +74,7 @@ interface SentAnswer {
   user_id: string;
 }
 
-/** Whether these are the answers to a question: as many as it takes, and each one of its options. */
+/** Whether the sent answers are valid for a question: as many as its kind allows, and each one of the question's options. */
 function isAnswered({ id, kind, options }: SurveyItem, sent: SentAnswer[]): boolean {
   const own = sent.filter(({ item_id }) => item_id === id);
   const isKnown = own.every(({ option_id }) => options.some((option) => option.id === option_id));

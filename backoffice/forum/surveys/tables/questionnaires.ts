@@ -7,16 +7,16 @@ interface SurveyOption {
   text: string;
   /** Stored path, or "". */
   picture: string;
-  /** Who chooses it may add a text. */
+  /** A user who chooses this option may add a text. */
   takesText: boolean;
 }
 
 export interface SurveyItem {
   id: string;
-  /** "0" single choice, "1" multiple choice, "2" free text; "3" and "4" as "0" and "1", of pictures. */
+  /** "0" single choice, "1" multiple choice, "2" free text; "3" single and "4" multiple choice of pictures. */
   kind: string;
   text: string;
-  /** A free text has one, which its answer names. */
+  /** A question for a free text has one option, whose id the answer names. */
   options: SurveyOption[];
 }
 
@@ -29,7 +29,7 @@ export interface Questionnaire {
   items: SurveyItem[];
 }
 
-/** One for each chosen option, or for a free text. */
+/** One record for each chosen option, or for a free text. */
 interface SurveyAnswer {
   questionnaireId: string;
   userId: string;
@@ -40,7 +40,7 @@ interface SurveyAnswer {
 
 declare module '../../../server/database' {
   interface Database {
-    /** The newest first. */
+    /** The newest questionnaire comes first. */
     questionnaires: Questionnaire[];
     surveyAnswers: SurveyAnswer[];
   }
@@ -100,7 +100,7 @@ const sketches: [title: string, begin: number, end: number, items: Sketch[]][] =
   ],
 ];
 
-/** What the demo staff have filled in: one that still runs, and one that is over. */
+/** The questionnaires that the demo users have filled in: one is still running, one has ended. */
 const answered = [2, 3];
 const opinions = ['挺好的，继续保持', '想学色彩搭配', '腰身可以再收一点'];
 

@@ -37,7 +37,7 @@ service('com.kelo.app.service.clothing.QueryClothingDetailService', { form: 'inv
   return [{ ...propertiesRow(db, byId(db.styles, styleId)!), fab_summary }];
 });
 
-/** Styles that go with one: others of its brand and season, in the same colour. */
+/** Styles that go with the one that the call names: others of the same brand and season, in the same colour. */
 function matchesOf({ db, user, text }: Ask) {
   const goods = byId(db.styleColors, text('stycolver_id'));
   if (!goods) return [];

@@ -22,7 +22,7 @@ function passesFilter({ text, number }: Ask, style: Style): boolean {
   );
 }
 
-/** The styles that search and filter leave, with the figures of the one store that the call is about. */
+/** The styles that fit the search and the filter, with their figures in the one store that the call names. */
 function styleRows(ask: Ask) {
   const { db, text } = ask;
   const store = ask.stores().find(({ id }) => id === text('depot_ids'));

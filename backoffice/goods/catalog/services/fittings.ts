@@ -15,7 +15,7 @@ function askedFitting({ db, text }: Ask) {
   return fitting;
 }
 
-/** A whole style is shown by the picture of its first colour. */
+/** A SKU has its own picture. A whole style gets the picture of its first colour. */
 function goodsRow({ db, user }: Ask, goodsId: string) {
   const { sku, style } = findGoods(db, goodsId)!;
   if (sku) return skuRow(db, sku, user);
@@ -71,7 +71,7 @@ function daysOf({ text }: Ask): string[] {
   return Array.from({ length: count }, (_, at) => day(at + 1 - count));
 }
 
-/** What has happened in the store during the period; `part` narrows it further. */
+/** What has happened in the store during the period; `part` narrows this further. */
 function countsOf(ask: Ask) {
   const { db } = ask;
   const store = storeSeen(ask);
@@ -92,7 +92,7 @@ service(`${dress}IQueryDressInDateService`, { form: 'invoke', keys: 'depot_id ti
   countsOf(ask).count(() => true),
 ]);
 
-/** The first slot also takes what happens before the store opens. */
+/** A day is divided into slots of three hours. What happens before the first slot counts there too. */
 const slotOf = (time: string) => Math.max(9, Math.floor(Number(time.slice(11, 13)) / 3) * 3);
 
 service(`${dress}IQueryDressCurveService`, { form: 'invoke', keys: 'depot_id timetype' }, (ask) => {

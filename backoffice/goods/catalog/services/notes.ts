@@ -10,7 +10,7 @@ import type { Note } from '../tables/notes';
 const family = 'com.kelo.app.service_style.';
 const listKeys = 'user_id pageindex pagesize style_id color_id';
 
-/** Those on the style colour that the call names, the newest first. */
+/** The notes on the style colour that the call names, the newest first. */
 const asked = <T extends Note>({ text }: Ask, notes: T[]) =>
   notes
     .filter(({ styleId, colorId }) => styleId === text('style_id') && colorId === text('color_id'))

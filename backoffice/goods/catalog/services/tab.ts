@@ -9,10 +9,10 @@ import { kindFilter, styleFilter, traitFilter } from '../../traits';
 import { piecesSold } from '../sales';
 
 const traitKeys = { ...styleFilter, ...kindFilter };
-/** The filter panel answers only for the groups that the store has. */
+/** The filter panel only sends the groups that the store has, so every key can be missing. */
 const filterKeys = ['stock_query', 'user_concern', ...Object.keys(traitKeys)].map((key) => `${key}?`).join(' ');
 
-/** The style colours that search and filter leave, with what the stores have of them. */
+/** The style colours that fit the search and the filter, with the stock of the stores. */
 function askedGoods(ask: Ask) {
   const { db, user, text } = ask;
   const storeIds = new Set(storesAsked(ask).map(({ id }) => id));

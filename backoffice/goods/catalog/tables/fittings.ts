@@ -1,7 +1,7 @@
 import { tables } from '../../../server/database';
 import { random } from '../../../server/random';
 
-/** A customer has tried something on. */
+/** Records that a customer has tried something on. */
 interface Fitting {
   id: string;
   storeId: string;
@@ -28,7 +28,7 @@ const feedback: [tags: string[], remark: string][] = [
 tables({
   fittings(db) {
     const chance = random('fittings');
-    // Customers try on what hangs in front.
+    // Customers try on only the first goods on the shelf.
     const shelves = new Map(
       db.stores.map(({ id }) => [id, db.stock.filter(({ storeId, onHand }) => storeId === id && onHand > 0).slice(0, 160)]),
     );

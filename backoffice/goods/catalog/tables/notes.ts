@@ -3,14 +3,14 @@ import { day } from '../../../server/days';
 import { type Random, random } from '../../../server/random';
 import type { Named, StyleColor } from '../../tables/goods';
 
-/** What somebody of the staff has written about a style in one colour, whatever its version. */
+/** What a user has written about a style in one colour. The version of the style doesn't matter. */
 export interface Note {
   id: string;
   styleId: string;
   colorId: string;
   userId: string;
   createdAt: string;
-  /** Ids of the users who have praised it. */
+  /** Ids of the users who have praised the note. */
   praisedBy: string[];
 }
 
@@ -47,7 +47,7 @@ const opinions = [
   '做工不错，这周已经补过一次货',
 ];
 
-/** Up to `most` notes on each style colour, and none on some. */
+/** Makes up to `most` notes on each style colour, and none on some. */
 function write<T>(db: Database, firstId: number, most: number, more: (chance: Random, goods: StyleColor) => T): (Note & T)[] {
   const chance = random(`notes${firstId}`);
   const staff = db.users.filter(({ type, hasLeft }) => type === '2' && !hasLeft).slice(0, 16);

@@ -1,10 +1,10 @@
 import { tables } from '../../../server/database';
 import { random } from '../../../server/random';
 
-/** What head office tells the staff about a style; `id` is the style's. */
+/** Head office's information for the staff about a style; `id` is the style's id. */
 interface StyleSheet {
   id: string;
-  /** With line breaks. */
+  /** The text has line breaks. */
   process: string;
   washing: string;
   origin: string;

@@ -6,7 +6,9 @@ import { skuRow } from '../../rows';
 import { inCitiesOf, stockOf, storesAsked, warehousesOf } from '../../shelves';
 import { skusOf, sum } from '../book';
 
-/** Where a SKU is near the store, the most first: in the stores of its city, or with `type` 10 in its region's warehouses. */
+/**
+ * Where a SKU is in stock near the store, the most first: in the city's stores or, with `type` 10, in its region's warehouses.
+ */
 function stockNearby(ask: Ask, skuId: string) {
   const own = storesAsked(ask);
   if (!own.length) throw new Refusal('店铺不存在');

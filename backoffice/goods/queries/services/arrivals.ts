@@ -12,7 +12,7 @@ function isNew({ yearCode, seasonCode }: Style): boolean {
   return Number(yearCode) === today.getFullYear() && Number(seasonCode) === Math.floor(today.getMonth() / 3) + 1;
 }
 
-/** The store's figures of each style colour. */
+/** The store's figures for each style colour. */
 function figuresIn(ask: Ask) {
   const [db, stores] = [ask.db, [storeOf(ask)]];
   const [sold, held, free] = [soldBy(db, billsOf(db, stores)), heldIn(db, stores), heldIn(db, stores, 'free')];
@@ -57,7 +57,7 @@ service(
       .map(figuresIn(ask))
       .filter(isWanted);
     const sorted = ask.sorted(found, {
-      // The season's first styles are the latest to have come in.
+      // The first style colours in the table are the latest arrivals.
       0: ({ styleColor }) => -db.styleColors.indexOf(styleColor),
       1: ({ free }) => free,
       2: ({ styleColor }) => styleColor.tagPrice,

@@ -1,4 +1,4 @@
-// How the styles have sold that a store's clerks are to recommend.
+// Sales figures of the styles that a store's clerks have to recommend.
 import { pageOf } from '../../../server/paging';
 import { shareOf } from '../../../reports/figures';
 import { dayText } from '../../../server/days';
@@ -13,12 +13,12 @@ import { billsOf, heldIn, ratio, soldBy, sum } from '../book';
 
 const keys = `pageindex pagesize check_name ${storeScope} type clerk_id?`;
 
-/** Sales by style; with a clerk, the part that is credited to that clerk. */
+/** Sales by style. If the call names a clerk, only the part that is credited to this clerk. */
 function salesOf({ db }: Ask, stores: Store[], during: (time: string) => boolean, clerkId: string) {
   return soldBy(db, billsOf(db, stores, during), 'styleId', (bill) => shareOf(bill, clerkId));
 }
 
-/** As many days as the period has, right before it. */
+/** The equally long period right before the call's period. */
 function periodBefore({ period }: Ask): (time: string) => boolean {
   const [begin, end] = [period.begin, period.end].map((date) => new Date(`${date}T12:00:00`).getTime());
   const first = dayText(new Date(2 * begin - end - 86_400_000));
@@ -72,7 +72,7 @@ service(
   },
 );
 
-/** The styles are featured for a month, so the month of the day counts. */
+/** Styles are featured for a whole month, so this counts the sales of the day's month. */
 service(
   'MiraBrelService.clothing.QueryClothingMainStyleClerkAnalysisService',
   { form: 'invoke', keys: `${keys} date_str style_id depot_id order_type` },

@@ -2,7 +2,7 @@ import type { Database } from '../../../server/database';
 import { type Ask, service } from '../../../server/service';
 import { dictionary, kindFilter, styleFilter, type Trait } from '../../traits';
 
-/** The styles of these brands; of all where none is named. */
+/** The styles of these brands; without brands, all styles. */
 const stylesOf = (db: Database, brandIds: string[] = []) =>
   db.styles.filter(({ brandId }) => !brandIds.length || brandIds.includes(brandId));
 

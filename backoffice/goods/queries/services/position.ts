@@ -1,4 +1,4 @@
-// How one style colour stands in one store.
+// Figures of one style colour in one store.
 import { day } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
@@ -20,7 +20,7 @@ function sizesIn({ db, user, text }: Ask, store: Store) {
 
 const held = (ask: Ask) => sum(sizesIn(ask, storeOf(ask)), ({ onHand }) => onHand);
 
-/** What has been sold from this day on. */
+/** What the store has sold of the style colour since a day. */
 const soldSince = (ask: Ask, first = '') =>
   soldBy(
     ask.db,
@@ -58,7 +58,7 @@ service('com.kelo.app.service.sale.QuerySalesInfoService', takes, (ask) => {
   };
 });
 
-/** The last fourteen days, the earliest first. A day's stock is today's with all that was sold after it. */
+/** Sales and stock of the last fourteen days, the earliest first. A day's stock is today's stock plus all later sales. */
 service('com.kelo.app.service.sale.QuerySaleAndStockService', takes, (ask) => {
   const stock = held(ask);
   const since = Array.from({ length: 15 }, (_, at) => soldSince(ask, day(at - 13)).pieces);

@@ -10,7 +10,7 @@ service('keloBrelService.depotsale.QueryCityDownService', { form: 'invoke', keys
   belong_name: db.regions.find(({ code }) => code === store?.regionCode)?.name ?? '',
 }));
 
-/** What these stores have sold in the period, the best first. */
+/** What these stores have sold in the period, the best-selling first. */
 function ranking(ask: Ask, stores: Store[]) {
   const sold = soldBy(ask.db, billsOf(ask.db, stores, ask.during));
   return ask.db.styleColors
@@ -52,7 +52,7 @@ for (const [name, takes, widest] of rankings) {
   });
 }
 
-/** Of what was sold within the range of discounts, the best fifth sells fast and the rest normally. */
+/** The best-selling fifth of the goods within the asked discounts sells fast, the rest sells normally. */
 service(
   'com.kelo.app.service.market.QueryGoodMarketService',
   {

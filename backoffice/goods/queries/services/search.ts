@@ -20,7 +20,7 @@ const traitKeys = {
   style_subclass_code: 'subClass',
 } as const;
 
-/** A page whose criteria could not be loaded sends none. */
+/** When a page couldn't load its criteria, it sends none of these keys. */
 const criteria = [...Object.keys(traitKeys), 'color_id', 'size_id'].map((key) => `${key}?`).join(' ');
 
 /** The SKUs that fit the search text and the criteria. */
@@ -38,7 +38,7 @@ function findSkus(ask: Ask): Sku[] {
   });
 }
 
-/** Those of them that the store carries. */
+/** The found SKUs that the store carries. */
 function carriedSkus(ask: Ask): Sku[] {
   const { id: storeId } = storeOf(ask);
   const carried = new Set(ask.db.stock.flatMap((stock) => (stock.storeId === storeId ? stock.skuId : [])));

@@ -14,13 +14,13 @@ const ofBrand = `${scope} date_type ${filter} styleClassSubList`;
 const ofClass = `${scope} type style_subclass_code ${filter}`;
 const ofStyleColor = `${scope} date_type stycolver_id`;
 
-/** Whether a time lies in the period. Its kind comes as `date_type` or as `type`. */
+/** Whether a time lies in the period. Some calls send the kind of period as `date_type`, others as `type`. */
 function periodOf(ask: Ask): (time: string) => boolean {
   const first = { 1: day(), 2: day(-((new Date().getDay() + 6) % 7)), 3: day().slice(0, 7) }[ask.number('date_type', 'type')];
   return first ? (time) => time >= first : ask.during;
 }
 
-/** The style colours that the stores carry or have sold, as far as the call asks for them. */
+/** The style colours that the stores carry or have sold, if they fit the call's filters. */
 function goodsOf(ask: Ask, stores = ask.stores()) {
   const { db } = ask;
   const [sold, held] = [soldBy(db, billsOf(db, stores, periodOf(ask))), heldIn(db, stores)];

@@ -1,6 +1,6 @@
 import { tables } from '../../../server/database';
 
-/** A style colour that a clerk has put aside for a member. */
+/** A style colour that a clerk has collected for a member. */
 interface Collected {
   styleColorId: string;
   memberId: string;

@@ -56,7 +56,7 @@ service(`${inspection}.VqQueryCkDepotDetailService`, { form: 'invoke', keys: 'de
   return { datas, log_state: log.committedAt ? '1' : '0' };
 });
 
-/** The item that the call names. */
+/** The evaluation item that the call names. */
 function askedItem({ db, text }: Ask) {
   const item = byId(db.evaluationItems, text('detail_id'));
   if (!item) throw new Refusal('巡店项目不存在');

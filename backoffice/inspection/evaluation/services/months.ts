@@ -21,7 +21,7 @@ service(
   },
 );
 
-/** `end_date` is any day of the month that is meant. */
+/** `end_date` is any day of the asked month. */
 service(`${inspection}.VqCheckDeportByTimeQueryService`, { form: 'invoke', keys: 'depot_id end_date' }, (ask) => {
   const { id } = askedStore(ask);
   const month = ask.text('end_date').slice(0, 7);
@@ -39,7 +39,7 @@ service(
   },
 );
 
-/** Who worked in a store on a day, with the figures of the month. */
+/** The users who worked in a store on a day, with their figures of the month. */
 service(`${inspection}.ClockCountDepotByUserQueryService`, { form: 'invoke', keys: 'department_id end_date' }, (ask) => {
   const { db } = ask;
   const { id: storeId } = askedStore(ask);

@@ -2,7 +2,7 @@ import { type Database, tables } from '../../../server/database';
 import { day } from '../../../server/days';
 import { random } from '../../../server/random';
 
-/** What inspectors look at in every store, without a plan. */
+/** Something that inspectors evaluate in every store, without an inspection plan. */
 interface EvaluationItem {
   id: string;
   name: string;
@@ -10,14 +10,14 @@ interface EvaluationItem {
   takesVideo: boolean;
 }
 
-/** An inspector's visit to a store. Handed in it is a report, and nothing changes any more. */
+/** An inspector's visit to a store. Once the log is handed in, it is a report and can't be changed any more. */
 export interface EvaluationLog {
   id: string;
   storeId: string;
   userId: string;
   /** yyyy-MM-dd HH:mm:ss */
   startedAt: string;
-  /** When it was handed in; empty before that. */
+  /** When the log was handed in; empty before that. */
   committedAt: string;
 }
 
@@ -54,8 +54,8 @@ const items: ItemRow[] = [
 ];
 
 /**
- * One for each store that an inspector clocked at, and two of today: one under way, one handed in. Both tables begin with
- * these, whichever is read first, and whatever was added to the other by then.
+ * One log for each store visit with a clock, and two of today: one handed in, one under way. Both tables below start from these
+ * logs, not from each other, since a new log may be added before the second table is first read.
  */
 function demoLogs(db: Database): EvaluationLog[] {
   const visits = db.storeVisits.filter(({ date, arrivedAt }) => arrivedAt && date < day());

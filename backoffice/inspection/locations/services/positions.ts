@@ -33,7 +33,7 @@ function proposalRow(db: Database, proposal: PositionProposal, agreements: numbe
   };
 }
 
-/** Somewhere in China, as the phones of the stores are. */
+/** The position that the call sends. It has to lie in China, as all stores do. */
 function askedPosition({ number }: Ask) {
   const [lng, lat] = [number('loc_x'), number('loc_y')];
   if (lng < 73 || lng > 136 || lat < 3 || lat > 54) throw new Refusal('坐标不正确');
@@ -107,7 +107,7 @@ service(
   },
 );
 
-/** What is agreed is where the store is from now on, also for who clocks in there. */
+/** An agreed position becomes the store's position, from which distances are measured when clerks clock in. */
 service(
   `${positions}.ApproveDepotAddressService`,
   { form: 'invoke', keys: 'id state', whose: { id: 'positionProposals' } },

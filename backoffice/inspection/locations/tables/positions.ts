@@ -2,10 +2,10 @@ import { managersOf } from '../../../stores/staff';
 import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
-/** Where somebody on site says that a store or an office is. */
+/** The position of a store or an office, as proposed by a user who was there. */
 export interface PositionProposal {
   id: string;
-  /** One of the two is empty. */
+  /** The proposal is for a store or for an office; the other id is empty. */
   storeId: string;
   officeId: string;
   lng: number;
@@ -15,7 +15,7 @@ export interface PositionProposal {
   state: string;
   createdBy: string;
   createdAt: string;
-  /** Empty while it waits. */
+  /** Empty until the proposal is decided. */
   decidedBy: string;
   decidedAt: string;
 }
@@ -26,7 +26,7 @@ declare module '../../../server/database' {
   }
 }
 
-/** By store, the latest first; each store's position is the one that was agreed last. */
+/** The states of each store's proposals, by store, the latest proposal first. */
 const histories: Record<string, string> = { 101: '0121', 102: '1', 104: '21', 107: '0', 109: '0211', 112: '2' };
 
 tables({
@@ -35,12 +35,12 @@ tables({
     const ofStores = Object.entries(histories).flatMap(([storeId, states], place) => {
       const store = db.stores.find(({ id }) => id === storeId)!;
       return [...states].map((state, at) => {
-        // What was agreed last is where the store is.
+        // The store has the position of the latest agreed proposal. The others lie a little off.
         const off = at === states.indexOf('1') ? 0 : (at + 1) * 0.0012;
         return {
           storeId,
           officeId: '',
-          // Nobody but the store knows yet where one without a position is.
+          // A store that has no position yet proposes this one.
           lng: Number(((store.lng ?? 120.48) + off).toFixed(4)),
           lat: Number(((store.lat ?? 30.08) + off).toFixed(4)),
           address: store.city + store.district + store.address,

@@ -23,7 +23,7 @@ service(
 
 const latestFirst = (questions: PatrolQuestion[]) => [...questions].sort((a, b) => b.createdAt.localeCompare(a.createdAt));
 
-/** Those that the caller reported in the period. */
+/** The problems that the caller reported in the period. */
 const reported = (ask: Ask) =>
   latestFirst(ask.db.patrolQuestions.filter((one) => one.createdBy === ask.user.id && ask.during(one.createdAt)));
 
@@ -56,7 +56,7 @@ service(
 
 service(`${patrol}.QueryQuestionCountByProcUserService`, { form: 'invoke', keys: 'user_id' }, (ask) => toMend(ask, '0').length);
 
-/** What the caller was told: of problems ("0") and of their results ("1"). */
+/** The messages to the caller about problems ("0"), and about how problems were mended ("1"). */
 const messagesTo = ({ db, user }: Ask) =>
   latestFirst(db.patrolQuestions).flatMap((question) => [
     ...(question.fixSentToIds.includes(user.id) ? [{ question, kind: '1', readBy: question.fixReadBy }] : []),
@@ -88,7 +88,7 @@ function askedQuestion(ask: Ask): PatrolQuestion {
   return question;
 }
 
-/** Who opens a message has read it. */
+/** Opening a message marks it as read. */
 service(`${patrol}.QueryPatrolQuestionDetailService`, { form: 'invoke', ...keysOf('question_id question_type') }, (ask) => {
   const question = askedQuestion(ask);
   const kind = ask.text('question_type');
@@ -97,7 +97,7 @@ service(`${patrol}.QueryPatrolQuestionDetailService`, { form: 'invoke', ...keysO
   return questionDetail(ask.db, question, kind);
 });
 
-/** The people whom the call names; each of them has to exist. */
+/** The users whom the call names. Each of them has to exist. */
 function namedUsers({ db, list }: Ask, name: string): string[] {
   const userIds = list(name);
   if (userIds.some((userId) => !byId(db.users, userId))) throw new Refusal('人员不存在');
@@ -199,7 +199,7 @@ service(
   },
 );
 
-/** Texts leave through the operator: nothing is kept of them here. */
+/** Messages by SMS are sent by the network operator, so nothing is stored here. */
 service(
   'MiraBrelService.service.sms.CreateOutgoingSmsService',
   { form: 'invoke', keys: 'phone sms create_name department_id' },

@@ -4,14 +4,14 @@ import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 import { random } from '../../../server/random';
 
-/** What inspectors look at without a plan. */
+/** Something that inspectors check without an inspection plan. */
 export interface PatrolItem {
   id: string;
   name: string;
   remark: string;
 }
 
-/** A problem that an inspector found in a store without a plan. Photos and videos are paths joined by ",". */
+/** A problem that an inspector found in a store without an inspection plan. Photos and videos are paths joined by ",". */
 export interface PatrolQuestion {
   id: string;
   itemId: string;
@@ -23,17 +23,17 @@ export interface PatrolQuestion {
   videos: string;
   createdBy: string;
   createdAt: string;
-  /** Who has to mend it. */
+  /** The user who has to mend the problem. */
   handlerId: string;
-  /** Who is told of the problem, and has read of it. */
+  /** The users who are told of the problem, and those who have read about it. */
   copyIds: string[];
   readBy: string[];
   fixText: string;
   fixPhotos: string;
   fixVideos: string;
-  /** Empty until it is mended. */
+  /** Empty until the problem is mended. */
   fixedAt: string;
-  /** Who is told of the result, and has read of it. */
+  /** The users who are told how the problem was mended, and those who have read about it. */
   fixSentToIds: string[];
   fixReadBy: string[];
 }
@@ -76,7 +76,7 @@ tables({
       const itemAt = chance.between(0, items.length - 1);
       const [, , text, fixText] = items[itemAt];
       const isFixed = at > 12 ? chance.chance(0.9) : chance.chance(0.3);
-      // What the store can't mend itself, the inspector or head office takes on.
+      // Problems that the store can't mend itself go to the inspector or to head office.
       const helper = { 5: inspector, 8: office }[at % 30];
       const handler = helper ?? (storeId === clerk.storeId && at % 2 ? clerk : manager);
       const copyIds = [...new Set([office.id, manager.id])].filter((userId) => userId !== handler.id);

@@ -16,10 +16,10 @@ import { keysOf } from '../../whose';
 const inspection = 'MiraBrelService.checkDepot';
 
 const stateNames: Record<string, string> = { 0: '待整改', 2: '待审核', 1: '整改完成' };
-/** The state of a task for the `query_type` of a list. */
+/** The state of the tasks that a list asks for, by its `query_type`. */
 const listed: Record<string, string> = { 0: '0', 2: '2', 3: '1' };
 
-/** What the inspector found wanting. */
+/** The items that didn't pass the inspection. */
 const toMend = ({ db }: Ask, report: InspectionReport): ItemResult[] =>
   resultsOf(db, report.id).filter(({ result }) => result !== '1');
 
@@ -38,21 +38,21 @@ function taskRow(ask: Ask, report: InspectionReport) {
   };
 }
 
-/** The tasks of these stores, the latest visit first. */
+/** The mending tasks of these stores, the latest visit first. */
 const tasksOf = ({ db }: Ask, storeIds: string[], state?: string) =>
   db.inspectionReports
     .filter((report) => hasTask(report) && storeIds.includes(report.storeId))
     .filter(({ id }) => state === undefined || rectificationOf(db, id).state === state)
     .sort((a, b) => b.date.localeCompare(a.date));
 
-/** A page of a tab, or the one task that is asked for, whatever has become of it. */
+/** A page of a tab, or only the task that the call names, in whatever state. */
 function answerTasks(ask: Ask, storeIds: string[]) {
   if (ask.text('report_id')) return [askedReport(ask)].filter(hasTask).map((report) => taskRow(ask, report));
   return pageOf(ask, tasksOf(ask, storeIds, listed[ask.text('query_type')] ?? ''), (report) => taskRow(ask, report));
 }
 
 const ownStore = ({ text }: Ask): string[] => [text('depot_id')];
-/** An auditor's call names the store that he belongs to himself, which tells nothing. */
+/** The call names the auditor's own store, which doesn't say which stores to audit. */
 const auditedStores = ({ db, user }: Ask) => (user.type === '2' ? [] : visibleStores(db, user).map(({ id }) => id));
 
 const tab = 'pageIndex pageSize depot_id query_type';
@@ -91,14 +91,14 @@ function askedTask(ask: Ask): InspectionReport {
   return report;
 }
 
-/** The task that the call names, which has to be of the caller's own store. */
+/** The task that the call names. It has to belong to the caller's own store. */
 function taskOfStore(ask: Ask) {
   const report = askedTask(ask);
   if (!isStaffOf(ask, report.storeId)) throw new Refusal('只有被巡店铺可以整改');
   return { report, rectification: rectificationOf(ask.db, report.id) };
 }
 
-/** The task that the call names, which has to be handed in. */
+/** The task that the call names. The store must have handed it in. */
 function taskOfAuditor(ask: Ask) {
   const report = askedTask(ask);
   const rectification = rectificationOf(ask.db, report.id);
@@ -124,7 +124,7 @@ service(`${inspection}.CheckRectifyReportService`, { form: 'invoke', ...keysOf('
   if (!isPassed) notifyManagers(ask.db, report.storeId, taskNotice(report, now()));
 });
 
-/** The attempts at the item that the call names, the latest first. */
+/** The store's attempts to mend the item that the call names, the latest first. */
 const attempts = ({ db, text }: Ask): RectifyRecord[] =>
   db.rectifyRecords
     .filter(({ reportId, itemId }) => reportId === text('report_id') && itemId === text('plan_detail_id'))

@@ -4,21 +4,21 @@ import { dayText } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { random } from '../../../server/random';
 
-/** How far a store has come with what a report found wanting. */
+/** How far a store has come with mending what a report found. */
 export interface Rectification {
-  /** That of the report. */
+  /** The id of the report. */
   id: string;
-  /** "0" with the store, "2" with the auditor, "1" done. */
+  /** "0" the store is mending, "2" the auditor has to review, "1" done. */
   state: string;
   rejections: number;
 }
 
-/** One attempt of a store to mend an item, and what the auditor says to it. Photos and videos are paths joined by ",". */
+/** A store's attempt to mend an item, with the auditor's answer. Photos and videos are paths joined by ",". */
 export interface RectifyRecord {
   id: string;
   reportId: string;
   itemId: string;
-  /** "0" waits for the auditor, "1" passed, "2" rejected. */
+  /** "0" not reviewed yet, "1" passed, "2" rejected. */
   result: string;
   text: string;
   photos: string;
@@ -34,7 +34,7 @@ export interface RectifyRecord {
 
 declare module '../../../server/database' {
   interface Database {
-    /** Only those on which somebody has worked: see `rectificationOf`. */
+    /** `rectificationOf` adds a task's record when the record is first needed. */
     rectifications: Rectification[];
     rectifyRecords: RectifyRecord[];
   }

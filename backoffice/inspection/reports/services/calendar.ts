@@ -1,4 +1,4 @@
-// One inspector at one store, month by month.
+// The visits of one inspector to one store, by month.
 import { hourOf } from '../../../attendance/rows';
 import { byDay } from '../../../attendance/work';
 import { byId } from '../../../server/lookup';

@@ -51,7 +51,7 @@ function coverage(ask: Ask, visits: Visit[], hasCompanies = false) {
   });
 }
 
-/** Regions without anything to mend are left out. */
+/** The problems by region. Regions without any are left out. */
 function toMend(ask: Ask, hasCompanies: boolean) {
   const questions = questionsIn(ask);
   const stores = storesIn(ask, '').filter(({ id }) => questions.some(({ storeId }) => storeId === id));

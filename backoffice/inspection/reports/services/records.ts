@@ -1,4 +1,4 @@
-// Reports looked up by store, by inspector and by day.
+// Inspection reports by store, by inspector and by day.
 import { distanceTo } from '../../../attendance/rows';
 import { visibleStores } from '../../../server/ask';
 import { byId } from '../../../server/lookup';

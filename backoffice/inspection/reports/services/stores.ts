@@ -1,4 +1,4 @@
-// The stores behind a figure of the reports, and those of one inspector.
+// The stores behind a figure of the reports, and the stores of one inspector.
 import type { User } from '../../../clerks/tables/people';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
@@ -32,7 +32,7 @@ const row = `${olderRow} beg_date end_date plan_id dealer_id dealer_ids query_ty
 const storeFields = ({ id, code, name }: Store) => ({ department_id: id, department_name: name, department_user_id: code });
 const userFields = ({ id, name, photo }: User) => ({ user_id: id, user_name: name, user_img: photo });
 
-/** `query_type` "1" asks for the stores that were seen, "2" for the others. */
+/** `query_type` "1" asks for the stores that were visited, "2" for the stores that weren't. */
 function seenStores(ask: Ask, visits: Visit[]) {
   const wantsSeen = ask.text('query_type') === '1';
   const found = storesIn(ask)
@@ -92,7 +92,7 @@ service(
 const olderFilter = 'business_unit area manage_type query_date user_id';
 const filter = `${olderFilter} beg_date end_date plan_id`;
 
-/** Of all that was done within the report's filter, what the asked inspector did. */
+/** The visits of the inspector whom the call names, within the report's filter. */
 const visitsOf = (ask: Ask, visits: Visit[]) => visits.filter(({ userId }) => userId === askedInspector(ask).id);
 const questionsOf = (ask: Ask) => questionsIn(ask).filter(({ createdBy }) => createdBy === askedInspector(ask).id);
 

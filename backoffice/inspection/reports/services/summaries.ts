@@ -14,7 +14,7 @@ service(`${summaries}.VqAddDepotMgrRptService`, { form: 'invoke', keys: 'content
   if (text('userId') !== user.id || !isStaffOf(ask, storeId)) throw new Refusal('只能提交自己店铺的月总结');
   if (!isManager(user)) throw new Refusal('只有店长可以提交月总结');
   const photos = ask.list('images');
-  // A text of blanks is one.
+  // A text of spaces is allowed.
   if (!ask.params.content || !photos.length || photos.length > 9) throw new Refusal('请填写内容并上传1至9张图片');
   const content = String(ask.params.content);
   db.monthlySummaries.push({ id: db.newId(), storeId, userId: user.id, date: now(), text: content, photos });

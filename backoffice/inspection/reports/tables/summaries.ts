@@ -2,7 +2,7 @@ import { managersOf } from '../../../stores/staff';
 import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
-/** What a store's manager writes about a month. */
+/** A store manager's summary of a month. */
 interface MonthlySummary {
   id: string;
   storeId: string;
@@ -29,7 +29,7 @@ const texts = [
 ];
 
 tables({
-  /** The first store has written for a year, the others for up to four months, and every fifth store never did. */
+  /** The first store's manager has written for a year, most others for up to four months, and every fifth never. */
   monthlySummaries(db) {
     const stores = db.stores.filter(({ kind }) => kind === 'store');
     return stores

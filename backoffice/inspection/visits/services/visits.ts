@@ -17,7 +17,7 @@ const visitsTo = ({ db, user }: Ask, storeId: string) =>
 
 const underWay = (ask: Ask, storeId: string) => visitsTo(ask, storeId).find(({ endedAt }) => !endedAt);
 
-/** Photos and videos come as lists. */
+/** An evaluation, with photos and videos as lists. */
 function evaluationRow({ db }: Ask, found: VisitEvaluation) {
   const item = byId(db.visitItems, found.itemId)!;
   return {
@@ -51,7 +51,7 @@ service(`${visits}.VqStartCkDepotService`, { form: 'invoke', keys: 'user_id depo
   ask.db.markedVisits.push(visit);
 });
 
-/** Who didn't hear that the visit has ended may say so again. */
+/** After a lost answer the inspector may end the visit again, so this isn't refused. */
 service(`${visits}.VqStopCkDepotService`, { form: 'invoke', keys: 'depot_id' }, (ask) => {
   const visit = underWay(ask, askedStore(ask).id);
   if (visit) visit.endedAt = now();

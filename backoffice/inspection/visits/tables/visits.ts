@@ -2,7 +2,7 @@ import { visibleStores } from '../../../server/ask';
 import { type Database, tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
-/** Items that an inspector chooses from, by their groups. */
+/** A group of items from which an inspector can choose. */
 interface VisitGroup {
   id: string;
   name: string;
@@ -16,7 +16,7 @@ interface VisitItem {
   takesVideo: boolean;
 }
 
-/** An inspector's visit to a store, from its marked start to its marked end. */
+/** An inspector's visit to a store. The inspector marks its start and its end. */
 interface MarkedVisit {
   id: string;
   storeId: string;
@@ -27,12 +27,12 @@ interface MarkedVisit {
   endedAt: string;
 }
 
-/** An item may be evaluated several times during a visit. */
+/** An evaluation of an item. An inspector may evaluate the same item several times during a visit. */
 export interface VisitEvaluation {
   id: string;
   visitId: string;
   itemId: string;
-  /** Where the phone was. */
+  /** The address at which the phone was. */
   address: string;
   /** 1 to 10. */
   score: number;
@@ -73,8 +73,8 @@ const groups: Record<string, ItemRow[]> = {
 const rows = Object.entries(groups).flatMap(([group, members]) => members.map((row) => ({ group, row })));
 
 /**
- * The first store has a long log, the third is just being seen, and the last was never seen. Both tables begin with these,
- * whichever is read first, and whatever was added to the other by then.
+ * The first store has had many visits, in the third one a visit is under way, and the last one had none. Both tables below start
+ * from these visits, not from each other, since a new visit may be added before the second table is first read.
  */
 function demoVisits(db: Database): MarkedVisit[] {
   const inspectors = db.users.filter(({ code }) => ['supervisor', 'office'].includes(code));

@@ -8,12 +8,12 @@ const fashion = 'com.kelo.app.brelservice.fashion';
 const sections = 'mira-service-mobile/api/mobile/fashion/query';
 const legacy = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 
-/** The section type in a call: "SETCTION_ID2" or "2". */
+/** The section type that a call names, as "SETCTION_ID2" or "2". */
 const typeIn = ({ text }: Ask) => text('property_field').replace('SETCTION_ID', '');
 
 const isAny = (id: string) => id === '' || id === '-2';
 
-/** Those that staff may read, the newest first. */
+/** The articles that staff may read, the newest first. */
 const published = ({ db }: Ask): Article[] =>
   db.articles.filter((article) => article.published).sort((a, b) => b.createdAt.localeCompare(a.createdAt));
 
@@ -41,7 +41,7 @@ function rowsFor(ask: Ask, articles: Article[]) {
 const readersOf = ({ db }: Ask, { id }: Article) =>
   db.contentLogs.filter(({ targetKind, targetId, kind }) => targetKind === '2' && targetId === id && kind === '0').length;
 
-/** A list that names neither section nor group is that of the display guides. */
+/** When the call names neither section nor group, it asks for the display guides. */
 service(
   `${fashion}.VQQueryFashionService`,
   {
@@ -122,7 +122,7 @@ service(`${fashion}.VQQueryFashionInfoContentService`, { form: 'invoke', ...keys
   };
 });
 
-/** Sections of a type, or only those with articles of one group. */
+/** The sections of a type; if the call names a group, only sections with articles of this group. */
 service(`${sections}/fashionTypeByUser`, { form: 'microservice', ...keysOf('property_field group_id?') }, (ask) => {
   const groupId = ask.text('group_id');
   const used = new Set(
@@ -196,7 +196,7 @@ service(
     ).map(([property_field, unreadnum]) => ({ property_field, unreadnum })),
 );
 
-/** Of all section types, for the tiles of the home tab. */
+/** How many articles of each section type the user hasn't read, for the tiles of the home tab. */
 service('keloBrelService.service.fashion.QueryFashionUnreadNumService', { form: 'invoke', keys: 'depot_id isBoss' }, (ask) =>
   unread(ask, published(ask), ({ type }) => type).map(([type, unreadnum]) => ({
     property_field: `SETCTION_ID${type}`,

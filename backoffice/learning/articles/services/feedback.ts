@@ -26,7 +26,7 @@ function post(ask: Ask, about: ReaderFeedback['about'], isKnown: boolean): void 
   });
 }
 
-/** `filesName` is what the service calls the list of files. */
+/** `filesName` is the field in which the service returns the files. */
 function listed(ask: Ask, about: ReaderFeedback['about'], targetId: string, filesName: string) {
   const found = ask.db.readerFeedback
     .filter((one) => one.about === about && one.targetId === targetId)

@@ -3,7 +3,7 @@ import { type Database, tables } from '../../../server/database';
 import { day, now } from '../../../server/days';
 import { bodyOf, shelves } from '../library';
 
-/** Where articles stand: each in a section of its type, and in a group, which goes across the sections. */
+/** A section or a group of articles. A group can have articles of several sections. */
 interface ArticlePlace {
   id: string;
   /** The section type, "1" to "7". */
@@ -14,7 +14,7 @@ interface ArticlePlace {
 interface ArticleFile {
   id: string;
   title: string;
-  /** Path below the attachments. */
+  /** The path below the attachments folder. */
   path: string;
   size: number;
 }
@@ -30,16 +30,16 @@ export interface Article {
   cover: string;
   createdAt: string;
   author: string;
-  /** Where it leads in place of a text of its own, or "". */
+  /** The address that opens instead of the article's own text, or "". */
   url: string;
   files: ArticleFile[];
-  /** Also to people outside the company. */
+  /** The article may be shared with people outside the company. */
   shareable: boolean;
   secret: boolean;
   published: boolean;
-  /** For the home tab too. */
+  /** The article also appears on the home tab. */
   onHome: boolean;
-  /** For reading it; 0 for most. */
+  /** The gold that a user gets for reading the article; 0 for most articles. */
   gold: number;
 }
 
@@ -52,7 +52,7 @@ declare module '../../../server/database' {
 }
 
 const sectionId = (type: string, at: number) => `60${type}${at + 1}`;
-/** Those of the notices are 6101 and up. */
+/** The ids of the notices' groups begin at 6101. */
 const groupId = (type: string, at: number) => (type === '4' ? String(6101 + at) : `61${type}${at + 1}`);
 
 const writers = ['总部运营部', '商品部', '培训部', '陈列部', '人力资源部'];
@@ -65,7 +65,7 @@ function filesOf(db: Database, id: string, names: string[]): ArticleFile[] {
   });
 }
 
-/** In the morning, but never later than now. */
+/** 9:30 in the morning; for today never later than now. */
 function morning(ago: number): string {
   const time = `${day(-ago)} 09:30:00`;
   return time < now() ? time : now();
@@ -96,7 +96,7 @@ tables({
         files: type === '3' || nth % 3 === 1 ? filesOf(db, id, nth % 2 ? [title, `${title}（检查表）`] : [title]) : [],
         shareable: type === '1' || type === '6',
         secret: title.includes('现金') || title.includes('盘点'),
-        // The last of the tablet news is still being written.
+        // The last article of the tablet news is still a draft.
         published: !(type === '5' && nth === 3),
         onHome: type === '4',
         gold: nth % 3 === 1 ? 5 : 0,

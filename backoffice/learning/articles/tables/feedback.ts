@@ -1,7 +1,7 @@
 import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
-/** What a reader has to say about a company notice or a learning material. */
+/** A reader's feedback on a company notice or a learning material. */
 export interface ReaderFeedback {
   id: string;
   about: 'notice' | 'material';
@@ -9,7 +9,7 @@ export interface ReaderFeedback {
   userId: string;
   at: string;
   text: string;
-  /** In the order of the screen. */
+  /** In display order. */
   files: { path: string; isVideo: boolean }[];
 }
 
@@ -42,7 +42,7 @@ tables({
       ...db.materials.map(({ id }) => ({ about: 'material' as const, targetId: id })),
     ];
     return targets.flatMap((target, at) =>
-      // Every fifth still waits for the first.
+      // Every fifth notice or material has no feedback yet.
       remarks.slice(0, at % 5 === 4 ? 0 : remarks.length - (at % 5) * 2).map(([ago, text, photos], nth) => ({
         ...target,
         id: String(870001 + at * 100 + nth),

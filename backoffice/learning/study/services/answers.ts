@@ -12,7 +12,7 @@ import { keysOf } from '../../whose';
 const materials = 'MiraBrelService.clerk.material';
 const learning = 'MiraBrelService.background.learning';
 
-/** The user's own record that a call names; undefined when it names none. */
+/** The caller's own record that a call names; undefined when the call names none. */
 function namedRecord({ db, user, text }: Ask): StudyRecord | undefined {
   const id = text('record_id');
   if (!id) return undefined;
@@ -29,7 +29,7 @@ function askedRecord(ask: Ask): StudyRecord {
 
 const questionsOf = ({ db }: Ask, { materialId }: StudyRecord) => byId(db.materials, materialId)!.questions;
 
-/** Nobody gets ahead of a stage that is still locked. */
+/** Refuses materials of a stage that is still locked. */
 function checkStage({ db, user, text }: Ask): void {
   if (text('learn_type') !== '2') return;
   const path = db.growthPaths.find(({ stages }) => stages.some(({ id }) => id === text('group_id')));
@@ -37,7 +37,7 @@ function checkStage({ db, user, text }: Ask): void {
   if (!stage || stage.state === '2') throw new Refusal('请完成此前全部关卡');
 }
 
-/** Goes on with what wasn't submitted, or begins anew. */
+/** Continues the last record if it wasn't submitted, otherwise begins a new one. */
 function begin(ask: Ask): StudyRecord {
   const { db, user, text } = ask;
   const { id: materialId } = askedMaterial(ask);
@@ -60,7 +60,7 @@ function begin(ask: Ask): StudyRecord {
   return record;
 }
 
-/** Somebody has opened a material. One without questions is finished by that. */
+/** Records that the user has opened a material. A material without questions is finished by that. */
 service(
   `${materials}.UpdateClerkMaterialQuestionStateService`,
   { form: 'invoke', ...keysOf('record_id learn_type info_id group_id path_id') },
@@ -76,13 +76,13 @@ service(
   { form: 'invoke', ...keysOf('userId learn_type record_id info_id', 'info_id record_id user_id') },
   (ask) => {
     const record = namedRecord(ask);
-    // The review knows the record alone.
+    // The page that reviews the answers sends only the record, not the material.
     const { questions } = record ? byId(ask.db.materials, record.materialId)! : askedMaterial(ask);
     return questions.map((question) => questionRow(question, record?.answers ?? {}, Boolean(record?.isSubmitted)));
   },
 );
 
-/** The answers that a call brings: of one question, or of many as JSON text. */
+/** The answers that a call sends: for one question, or for many as JSON. */
 function sentAnswers({ text, list, json }: Ask): Answers {
   const one = { questions_id: text('questions_id'), question_options_id: list('question_options_id').join(',') };
   const sent: (typeof one)[] = json('question_options_json') ?? [one];
@@ -142,13 +142,13 @@ service(
     record.isDone = true;
     const paid = record.kind === '0' ? reward(db, user, '1003', record.materialId, accuracy) : 0;
     record.gold ||= paid;
-    // Whoever has had no answer asks again with the same new best, and is told the same.
+    // After a lost answer the phone asks again with the same `is_achieve`, and has to get the same amount.
     const reward_num = paid || (ask.text('is_achieve') ? record.gold : 0);
     return { remind: reward_num ? `恭喜您获得${reward_num}个金币` : '', reward_num };
   },
 );
 
-/** The record with which somebody goes on: that of the material, wherever he last studied it in this way. */
+/** The record with which the user can continue: the latest one of the material or group, in this way of learning. */
 service(`${learning}.queryLearningStartAnswerService`, { form: 'invoke', ...keysOf('learn_type learn_id') }, (ask) => {
   const { db, user, text } = ask;
   const [kind, id] = [text('learn_type'), text('learn_id')];

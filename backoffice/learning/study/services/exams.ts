@@ -10,10 +10,10 @@ import { keysOf } from '../../whose';
 
 const exams = 'mira-service-mobile/api/mobile/examscheme/app';
 
-/** A day without a time is its first moment. */
+/** An end without a time means the beginning of that day. */
 const hasEnded = ({ end }: Exam) => end <= now();
 
-/** 0 finished, 1 to do, 2 missed. */
+/** The state of a test for a user: 0 finished, 1 to do, 2 missed. */
 const stateOf = (exam: Exam, { submittedAt }: ExamSending) => (submittedAt ? 0 : hasEnded(exam) ? 2 : 1);
 
 const ofUser = ({ db, user }: Ask) =>
@@ -41,7 +41,7 @@ service(`${exams}/query/count`, { form: 'microservice', keys: 'userId type' }, (
   count: ofUser(ask).filter(({ exam, sending }) => String(stateOf(exam, sending)) === ask.text('type')).length,
 }));
 
-/** All questions of a test are worth the same, and 100 points together. */
+/** All questions of a test give the same number of points, together 100. */
 const pointsOf = ({ questions }: Exam) => round(100 / questions.length);
 const scoreIn = (exam: Exam, answers: Answers) => scoreOf(exam.questions, answers).accuracy;
 
@@ -88,7 +88,7 @@ service(`${exams}/querysub`, { form: 'microservice', ...keysOf('schemeId userId 
   };
 });
 
-/** The user's attempt, as long as he may still change it. */
+/** The user's attempt at a test, if the user may still change it. */
 function openAttempt({ db, user, text }: Ask) {
   const sending = db.examSendings.find(({ recordId }) => recordId === text('recordId'));
   if (sending?.userId !== user.id) throw new Refusal('没有找到答题记录');

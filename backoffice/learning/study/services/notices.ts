@@ -57,7 +57,7 @@ service(
     );
     if (!questions.every((question) => isAnswered(question, answers))) throw new Refusal('请完成所有题目后再进行提交');
     const { all, right, wrong } = scoreOf(questions, answers);
-    // Ten points a question.
+    // Each right answer gives ten points.
     attempt.score = right * 10;
     return { score: attempt.score, total_score: all * 10, right_num: right, wrong_num: wrong };
   },

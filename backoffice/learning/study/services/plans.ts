@@ -7,7 +7,7 @@ import { keysOf } from '../../whose';
 
 const growth = 'mira-service-mobile/api/mobile/growthpath';
 
-/** The path that a call names; without one the user's own plan. */
+/** The growth path that a call names. If it names none, the user's own plan. */
 const askedPath = ({ db, user, text }: Ask) =>
   text('path_id') ? byId(db.growthPaths, text('path_id')) : db.growthPaths.find(({ userIds }) => userIds.includes(user.id));
 
@@ -50,7 +50,7 @@ service(`${growth}/app/growthpath`, { form: 'microservice', keys: 'user_id searc
       PATH_ID: path.id,
       PATH_NAME: path.name,
       MY_PATH: Number(path.userIds.includes(user.id)),
-      // New is what the user hasn't looked into at all.
+      // 1 when the user hasn't opened any material of the path.
       READ_STATE: Number(unreadOf(db, user.id, path).length === path.stages.flatMap(({ materialIds }) => materialIds).length),
     })),
 );
@@ -98,7 +98,7 @@ service(
   ({ db, user }) => ({ PENDING: pendingTasks(db, user) }),
 );
 
-/** The badge of the home tab's tile. */
+/** The number on the badge of the home tab's tile. */
 service(
   'mira-service-mobile/api/mobile/store/query/material/num',
   { form: 'microservice', keys: 'depotId userId' },

@@ -14,15 +14,15 @@ export interface Exam {
   questions: Question[];
 }
 
-/** One user's copy of a test. */
+/** A test as it was sent to one user, with the user's answers. */
 export interface ExamSending {
   id: string;
   examId: string;
   userId: string;
-  /** The attempt, under an id of its own. */
+  /** The id of the user's attempt. */
   recordId: string;
   answers: Answers;
-  /** "" until the answers are in. */
+  /** "" until the user submits the answers. */
   submittedAt: string;
 }
 
@@ -35,7 +35,7 @@ declare module '../../../server/database' {
 
 const sketches = (group: string) => lessons.find((one) => one.group === group)!.questions;
 
-/** Which of four pictures shows such a piece? */
+/** Makes a question that asks which of four pictures shows a certain kind of clothes. */
 function pictureQuestion(db: Database, id: string, codes: string[]): Question {
   const pictures = codes.map((code) =>
     db.styleColors.find(({ styleId }) => db.styles.find((one) => one.id === styleId)?.classCode === code)!,
@@ -51,7 +51,7 @@ function pictureQuestion(db: Database, id: string, codes: string[]): Question {
   return { id, type: '0', text: `下面哪一件是${name}？`, pictures: [], options: [...options.slice(2), ...options.slice(0, 2)] };
 }
 
-/** Name, first day counted from today, end, topics. */
+/** The name, the first day counted from today, the end, and the topics of each test. */
 const plans: [name: string, begin: number, end: string, topics: string[]][] = [
   ['秋冬新品知识测试', -3, `${day(4)} 22:00:00`, ['面料知识', '陈列搭配']],
   ['会员权益随堂测', -1, `${day()} 23:59:59`, ['会员服务']],
@@ -63,7 +63,7 @@ const plans: [name: string, begin: number, end: string, topics: string[]][] = [
   ['换季陈列测试', -32, day(-18), ['陈列搭配', '面料知识']],
 ];
 
-/** Those that the first clerk has finished, by their place among the plans. */
+/** The tests that the demo clerk has finished, as positions in `plans`. */
 const finished = [4, 5, 7];
 
 tables({
@@ -87,7 +87,7 @@ tables({
         .filter(({ type }) => type === '2' || at < 2)
         .map(({ id: userId }, nth) => {
           const isFinished = userId === '3001' ? finished.includes(at) : (nth + at) % 3 === 0;
-          // One wrong answer, so that the review has something to show.
+          // One answer is wrong, so that the review page has something to show.
           const answers = questions.map(({ options }, one) => (one === 1 ? [options.at(-1)!.id] : rightOptions(questions[one]!)));
           return {
             id: `${examId}${userId}`,

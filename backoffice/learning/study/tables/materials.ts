@@ -6,7 +6,7 @@ import { type Question, questionOf } from '../questions';
 interface MaterialGroup {
   id: string;
   name: string;
-  /** The part of the learning park that it stands in. */
+  /** The area of the learning park to which the group belongs. */
   area: string;
   /** Stored path, or "". */
   icon: string;
@@ -20,7 +20,7 @@ interface MaterialFile {
   size: number;
 }
 
-/** Something that staff study. */
+/** Something for staff to study. */
 export interface Material {
   id: string;
   groupId: string;
@@ -30,11 +30,11 @@ export interface Material {
   files: MaterialFile[];
   pinned: boolean;
   secret: boolean;
-  /** The grade of clerks that it is for; "" for all. */
+  /** The grade of clerks for whom the material is meant; "" for all grades. */
   level: string;
-  /** Time limit of its quiz; 0 for none. */
+  /** The time limit for the questions, in minutes; 0 for none. */
   minutes: number;
-  /** The accuracy that passes, in percent. */
+  /** The accuracy that a user needs to pass, in percent. */
   passMark: number;
   questions: Question[];
 }
@@ -46,10 +46,10 @@ declare module '../../../server/database' {
   }
 }
 
-/** One edition has a menu of its own for this group. */
+/** The id of a group that has a menu of its own in one edition. */
 const whysId = '4594';
 
-/** Of the groups, in the order of the lessons. */
+/** The icons of the groups, in the order of the lessons. */
 const signs = ['needle', 'handshake', 'heart', 'coat-hanger', 'cash-register', 'flag', 'package', 'shield-check', 'lightbulb'];
 
 const bodyOf = (text: string[], picture: string) =>
@@ -77,7 +77,7 @@ tables({
     lessons.flatMap(({ titles, text, questions }, at) =>
       Object.entries(titles).map(([title, subtitle], nth, all) => {
         const id = String(5401 + at * 10 + nth);
-        // The last of each group is only to be read.
+        // The last material of each group has no questions, it is only to be read.
         const asked = nth === all.length - 1 ? [] : questions.filter((_, one) => one !== nth);
         return {
           id,

@@ -2,7 +2,7 @@ import { tables } from '../../../server/database';
 import { lessons } from '../lessons';
 import { type Question, questionOf } from '../questions';
 
-/** Questions that head office puts to the readers of a company notice. */
+/** Questions that head office asks the readers of a company notice. */
 interface NoticeQuiz {
   noticeId: string;
   questions: Question[];
@@ -11,7 +11,7 @@ interface NoticeQuiz {
 declare module '../../../server/database' {
   interface Database {
     noticeQuizzes: NoticeQuiz[];
-    /** An attempt, and once it is finished its score. */
+    /** The attempts at these quizzes. `score` is null until the user has finished. */
     noticeAttempts: { id: string; userId: string; noticeId: string; score: number | null }[];
   }
 }

@@ -1,7 +1,7 @@
 import { managerRole } from '../../../clerks/tables/people';
 import { tables } from '../../../server/database';
 
-/** Materials that belong together: a learning task, or a stage of a growth path. */
+/** A group of materials: a learning task, or a stage of a growth path. */
 export interface Course {
   id: string;
   name: string;
@@ -9,16 +9,16 @@ export interface Course {
 }
 
 interface LearningTask extends Course {
-  /** The types of users who have to do it. */
+  /** The types of users who have to do the task. */
   userTypes: string[];
 }
 
 export interface GrowthPath {
   id: string;
   name: string;
-  /** Passed one after the other. */
+  /** The stages have to be passed in this order. */
   stages: Course[];
-  /** Those whose own plan it is. All others may follow it too. */
+  /** The users whose own plan this path is. All other users may follow it too. */
   userIds: string[];
 }
 

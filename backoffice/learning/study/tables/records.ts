@@ -4,26 +4,26 @@ import { byId } from '../../../server/lookup';
 import { random } from '../../../server/random';
 import { type Answers, type Question, rightOptions, scoreOf } from '../questions';
 
-/** A user's work on a material. */
+/** A user's answers to the questions of a material, and the progress with it. */
 export interface StudyRecord {
   id: string;
   userId: string;
   materialId: string;
   /** "0" learning task, "1" learning park, "2" growth path. */
   kind: string;
-  /** The task, the park's group or the path's stage; "" when it was opened from a message. */
+  /** The id of the task, the park's group or the path's stage; "" when the material was opened from a message. */
   groupId: string;
   answers: Answers;
   isSubmitted: boolean;
-  /** The best that was reached with it, in percent. */
+  /** The best accuracy that the user has reached with this record, in percent. */
   accuracy: number;
   isDone: boolean;
-  /** What it has brought. */
+  /** The gold that the record has brought the user. */
   gold?: number;
   at: string;
 }
 
-/** Every minute that a material was open. */
+/** One record for every minute in which a user had a material open. */
 interface StudyMinute {
   userId: string;
   materialId: string;
@@ -32,10 +32,10 @@ interface StudyMinute {
 
 declare module '../../../server/database' {
   interface Database {
-    /** The oldest first. */
+    /** The oldest record comes first. */
     studyRecords: StudyRecord[];
     studyMinutes: StudyMinute[];
-    /** What a user has opened on a growth path. */
+    /** The materials that a user has opened on a growth path. */
     growthReads: { userId: string; pathId: string; materialId: string }[];
   }
 }
@@ -46,7 +46,7 @@ const wrongAnswer = (question: Question) =>
     .map(({ id }) => id)
     .slice(0, 1);
 
-/** How far somebody has come: what he has passed, and what he has tried. */
+/** Demo records of a user: the materials in `done` are finished, those in `tried` aren't. */
 function study(db: Database, userId: string, kind: string, groupId: string, done: string[], tried: string[]): StudyRecord[] {
   return [...done, ...tried].map((materialId, at) => {
     const { questions } = byId(db.materials, materialId)!;
@@ -75,7 +75,7 @@ tables({
     const records = db.users
       .filter(({ type }) => type === '2')
       .flatMap(({ id }) => {
-        // The first clerk stands in the middle of everything.
+        // The demo clerk has finished some materials of every kind, and is in the middle of others.
         const isFirst = id === '3001';
         const path = db.growthPaths.find(({ userIds }) => userIds.includes(id))!;
         const passed = isFirst ? 1 : chance.between(0, path.stages.length);

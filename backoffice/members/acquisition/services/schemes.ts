@@ -20,7 +20,7 @@ const schemeRow = (scheme: AcquisitionScheme) => ({
   award_desc: encodeURIComponent(scheme.award),
 });
 
-/** The path goes on with the store, the page and its size. */
+/** The service's path continues with the store, the page and the page size. */
 service(
   `${path}/query/page/`,
   { form: 'microservice GET', keys: ['pageIndex pageSize strsearch', 'depot_id pageIndex pageSize'], whose: { path: 'store' } },
@@ -72,7 +72,7 @@ const ownAmong = (rows: ReturnType<typeof listOf>, { user }: Ask) => rows.find((
 const ofScheme = { schemeId: 'anybody: all stores have the same schemes' } as const;
 const keys = 'depotId schemeId userId startTime endTime type orderType';
 
-/** One's own place alone. */
+/** Only the caller's own rank. */
 service(`${path}/query/analysis/rank/depot`, { form: 'microservice', keys, whose: ofScheme }, (ask) => ({
   ...ownAmong(listOf(ask, false), ask),
   rankIdCountry: ownAmong(listOf(ask, true), ask)?.rankId,

@@ -9,13 +9,13 @@ export interface AcquisitionScheme {
   begin: string;
   end: string;
   remark: string;
-  /** Markup of an editor. */
+  /** HTML from an editor. */
   award: string;
-  /** Empty: it has none. */
+  /** Empty: the scheme has no cover. */
   cover: string;
 }
 
-/** A clerk has sent a scheme's link to WeChat. */
+/** Records that a clerk has shared a scheme's link through WeChat. */
 interface SchemeShare {
   schemeId: string;
   clerkId: string;

@@ -7,7 +7,7 @@ import { rowOf } from './dashboard';
 
 const path = 'mira-service-mobile/api/mobile/analyse/query';
 
-/** Those who work in the store, and whoever has left without handing over his members. */
+/** The clerks who work in the store, and those who have left but still have members. */
 function clerksOf({ db }: Ask, storeId: string): User[] {
   const busy = new Set(db.members.filter((member) => member.storeId === storeId).map(({ clerkId }) => clerkId));
   return db.users.filter((user) => user.storeId === storeId && (!user.hasLeft || busy.has(user.id)));
@@ -19,7 +19,7 @@ function storeOf(ask: Ask) {
   return store;
 }
 
-/** The members whom clerks of the store look after and who are behind a figure: a kind of card, or a column by its name. */
+/** The members of the store's clerks who count for a figure. `name` is the id of a card type, or the name of a column. */
 function membersOf(ask: Ask, name: string): Member[] {
   const { db, period } = ask;
   const store = storeOf(ask);
@@ -36,13 +36,13 @@ function membersOf(ask: Ask, name: string): Member[] {
     CREATECOUNT: () => behind('5'),
     ACTIVATIONCOUNT: () => behind('6'),
     LOSECOUNT: () => behind('3'),
-    // Those who have come and those who have gone make the difference.
+    // The growth is new members less lost ones, so both kinds stand behind it.
     NETGROWTH: () => [...new Set([...behind('5'), ...behind('3')])],
   };
   return columns[name]?.() ?? own.filter(({ cardTypeId }) => cardTypeId === name);
 }
 
-/** As text where the records stand around the rows, not in them. */
+/** An answer with further fields beside the rows. */
 const reply = (data: object[], more: object) => Response.json({ success: true, data, total: data.length, ...more });
 
 service(`${path}/grade`, { form: 'microservice GET', keys: 'pageIndex pageSize orderBy? isDesc? date depotId' }, (ask) => {
@@ -125,7 +125,8 @@ service(
     const members = membersOf(ask, text('qryName')).filter(
       (member) => (clerk === '-2' || member.clerkId === clerk) && isFound(ask, member),
     );
-    // Whether she is followed is told of her own clerk, for whom the list follows her too.
+    // Shows whether the member's own clerk follows her, not whether the caller does. Following her from this list counts for that
+    // clerk too.
     return pageOf(ask, listed(db, members), (asked, member) => ({
       ...rowOf(asked, member),
       concern: member.followerIds.includes(member.clerkId || ask.user.id) ? '0' : '-1',

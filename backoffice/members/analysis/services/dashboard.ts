@@ -26,7 +26,7 @@ service(
   },
 );
 
-/** New members have joined in the period; "1" asks for them, "2" for the others. */
+/** "1" asks for members who joined in the period, "2" for all others. */
 const isOfKind = ({ during }: Ask, kind: string, joinedOn: string) =>
   !['1', '2'].includes(kind) || during(joinedOn) === (kind === '1');
 
@@ -60,7 +60,7 @@ service(
   },
 );
 
-/** As the members whom a list shows are told on: with the clerk whose members they are. */
+/** A member's row that also names the clerk who looks after her, for the pages that open from the list. */
 export const rowOf = (ask: Ask, member: Listed) => ({ ...memberWithNotices(ask, member), clerk_id: member.clerkId });
 
 service(

@@ -6,7 +6,7 @@ import { keepRow, ownRows } from '../rows';
 const q71 = 'Vek.Q71.API.dll/Vek.Q71.API';
 const joined = '1';
 
-/** A member likes an activity once, but may join it again and again. */
+/** The activities to choose from. A member can like an activity only once, but can join it several times. */
 service(`${q71}/Q71_Output_ActivityList`, { form: 'invoke', keys: 'vip_id s_type' }, (ask) => {
   const liked = ask.text('s_type') === joined ? [] : ownRows(ask, ask.db.likedActivities);
   return ask.db.memberActivities
@@ -14,7 +14,7 @@ service(`${q71}/Q71_Output_ActivityList`, { form: 'invoke', keys: 'vip_id s_type
     .map(({ id, name }) => ({ ACTIVITY_ID: id, ACTIVITY_NAME: name }));
 });
 
-/** Those that she likes, and the others that she has joined this year. */
+/** The activities that the member likes, and others that she has joined this year. */
 service(`${q71}/Q71_Output_SelActivityList`, { form: 'invoke', keys: 'vip_id' }, (ask) => {
   const { db } = ask;
   const liked = ownRows(ask, db.likedActivities);

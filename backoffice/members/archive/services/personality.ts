@@ -38,7 +38,7 @@ service(`${archives}.QueryDispositionInfoService`, { form: 'invokeV3Java', keys:
   ];
 });
 
-/** A field that the call leaves out stays as it is. */
+/** Fields that the call leaves out stay as they are. */
 const keys = [lists, choices, texts].flatMap((fields) => Object.keys(fields).map((name) => `${name}?`)).join(' ');
 
 service(`${archives}.UpdateVIPPartInfoService`, { form: 'invokeV3Java', keys: `v1{ vip_id ${keys} }` }, (ask) => {

@@ -11,7 +11,7 @@ service(
   (ask) => pageOf(ask, billsOf(ask), (bill) => purchaseRow(ask, bill)),
 );
 
-/** At the price on the tags. */
+/** The bill's total at tag prices. */
 const tagSum = (bill: Bill) => round(figures([bill]).tagAmount);
 
 service(

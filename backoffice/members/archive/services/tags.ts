@@ -7,7 +7,7 @@ const [oneChoice, severalChoices] = [3, 4];
 const isChoice = ({ kind }: TagType) => kind === oneChoice || kind === severalChoices;
 const optionCode = ({ code }: TagType, at: number) => `${code}${at + 1}`;
 
-/** The types beneath a group or a type, with what the member has of them. */
+/** The tag types below a group or a type, each with the member's tags. */
 function branch(ask: Ask, above: string): object[] {
   const own = ownRows(ask, ask.db.memberTags);
   return ask.db.tagTypes
@@ -37,7 +37,7 @@ service('Vek.Q71.API.dll/Vek.Q71.API/Q71_Output_VipTagByVipId', { form: 'invoke'
 
 const change = 'create_name vip_id dict_group_id type_code option_code option_code_value option_datavalue type_type?';
 
-/** The type, and the value that the call is about: of a choice the option whose code it names. */
+/** The tag type and the value that a call names. For a choice, the call sends the code of an option instead of the value. */
 function wanted({ db, text }: Ask) {
   const type = db.tagTypes.find(({ code, active }) => code === text('type_code') && active);
   if (!type) throw new Refusal('该标签已停用');
@@ -47,7 +47,7 @@ function wanted({ db, text }: Ask) {
   return { type, value };
 }
 
-/** Takes from a member her value of a type, or all that she has of it. */
+/** Removes one value of a tag type from a member or, without `value`, all values of this type. */
 function remove({ db }: Ask, memberId: string, { code }: TagType, value?: string): void {
   db.memberTags = db.memberTags.filter(
     (tag) => tag.memberId !== memberId || tag.typeCode !== code || (value !== undefined && tag.value !== value),
@@ -57,7 +57,7 @@ function remove({ db }: Ask, memberId: string, { code }: TagType, value?: string
 service('com.kelo.app.service.tag.AddTagService', { form: 'invoke', keys: change }, (ask) => {
   const { id: memberId } = memberOf(ask);
   const { type, value } = wanted(ask);
-  // Only of several choices a new one leaves the others.
+  // A new value replaces the old ones, unless the type allows several choices.
   remove(ask, memberId, type, type.kind === severalChoices ? value : undefined);
   if (value) ask.db.memberTags.push({ memberId, typeCode: type.code, value });
 });

@@ -15,7 +15,7 @@ interface MemberPhoto extends OfMember {
 
 interface FamilyMember extends OfMember {
   name: string;
-  /** As a word: 孩子, 父母, … */
+  /** The relation in words: 孩子, 父母, … */
   relation: string;
   sex: string;
   birthday: string;
@@ -33,13 +33,13 @@ interface ServiceProblem extends OfMember {
   solution: string;
 }
 
-/** Something that the brand does with its members. */
+/** An activity that the brand offers to its members. */
 export interface Activity {
   id: string;
   name: string;
 }
 
-/** An activity that a member likes: 1 very much, 2 much, 3 somewhat. */
+/** An activity that a member likes. `fond`: 1 very much, 2 much, 3 somewhat. */
 interface LikedActivity {
   memberId: string;
   activityId: string;
@@ -71,10 +71,10 @@ const problems = [
   ['想找上季断码的连衣裙', '从滨江店调货，到货后电话通知'],
 ] as const;
 
-/** Married without children, or single. */
+/** True for members who are married without children, or single. */
 const isChildless = (marriage = '') => ['2', '3'].includes(marriage);
 
-/** The code of a memorial day, and about how many days ago it was: wedding, birth of a child and of a parent, first day at work. */
+/** Each memorial day's code, and its age in days: wedding, birth of a child, birth of a parent, first day at work. */
 const occasions: [categoryCode: string, ago: number][] = [
   ['1', 1500],
   ['2', 1500],
@@ -82,7 +82,7 @@ const occasions: [categoryCode: string, ago: number][] = [
   ['4', 1500],
 ];
 
-/** Clerks keep an archive of those who come often. */
+/** Only members who buy often have an archive in the demo. */
 tables({
   memberPhotos(db) {
     const chance = random('memberPhotos');
@@ -126,7 +126,7 @@ tables({
     db.members
       .filter(({ f }) => f >= 4)
       .map(({ id: memberId, marriage }, at) => {
-        // Only parents keep the birthday of a child, and who is single has no wedding day.
+        // Members without children get no birthday of a child, and single members no wedding day.
         const [categoryCode, ago] = occasions[isChildless(marriage) ? 2 + (at % 2) : at % 4]!;
         return {
           id: `${4300000 + at}`,

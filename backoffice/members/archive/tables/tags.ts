@@ -2,22 +2,22 @@ import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 import { random } from '../../../server/random';
 
-/** A kind of tag that a brand company keeps about its members. */
+/** A type of tag that a brand company uses for its members. */
 export interface TagType {
   code: string;
   name: string;
   brandCompanyId: string;
-  /** Code of the group, or of the type, beneath which it stands. */
+  /** The code of the group or the type to which this type belongs. */
   parentCode: string;
-  /** 1 a line, 2 several lines, 3 one choice, 4 several choices, 5 a date, 6 a number, 7 a box. */
+  /** The input: 1 a line, 2 several lines, 3 one choice, 4 several choices, 5 a date, 6 a number, 7 a box to tick. */
   kind: number;
   options: string[];
-  /** Who has a value of it keeps one. */
+  /** A member who has a value of this type must keep at least one. */
   required: boolean;
   active: boolean;
 }
 
-/** Of a type with several choices a member may have several. */
+/** A value of a tag type for a member. A type with several choices can have several values. */
 interface MemberTag {
   memberId: string;
   typeCode: string;
@@ -69,7 +69,7 @@ tables({
       ...more,
     })),
 
-  // Clerks know something of those who have bought, and most of those who come often.
+  // Members who have bought something have some tags, and members who buy often have most.
   memberTags(db) {
     const chance = random('memberTags');
     const choices = db.tagTypes.filter(({ options }) => options.length);

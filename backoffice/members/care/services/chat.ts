@@ -3,7 +3,7 @@ import { type Ask, Refusal, service } from '../../../server/service';
 import { findMember } from '../../find';
 import type { ChatMessage } from '../tables/conversations';
 
-/** A clerk sees only what he has written himself, and what members have written to him. */
+/** The messages between the caller and the member whom the call names. A clerk can't read the messages of other clerks. */
 function conversationOf({ db, user, text }: Ask) {
   if (text('from_user') !== user.id) throw new Refusal('没有权限');
   const member = findMember(db, text('to_user'));
@@ -11,7 +11,7 @@ function conversationOf({ db, user, text }: Ask) {
   return { member, messages: db.chatMessages.filter((one) => one.clerkId === user.id && one.memberId === member.id) };
 }
 
-/** Both ends of the time count. */
+/** The period includes `begDate` and `endDate`. */
 service(
   'MiraBrelService.clerk_assistant.QueryChatMessageService',
   { form: 'invoke', keys: 'from_user to_user begDate? endDate? query_size order_type', whose: { to_user: 'member' } },

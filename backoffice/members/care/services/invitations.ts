@@ -38,7 +38,7 @@ function changeDay(ask: Ask, appointmentAt: string): string {
   return invitation.id;
 }
 
-/** Records an invitation, or gives one another day. */
+/** Records a new invitation or, with `logId`, changes the day of an existing one. */
 service(
   `${path}/update/invite`,
   {
@@ -74,7 +74,7 @@ const noticesOf = (member: Listed) => ({
   VIP_NOTICES: member.bought.last && !boughtWithin(180)(member) ? ['久未到店'] : [],
 });
 
-/** Who has said that she will come, and has bought nothing since. */
+/** The members who have said that they will come, but haven't bought anything since. */
 service(
   `${path}/page/query/success`,
   { form: 'microservice', keys: 'pageIndex pageSize keyword orderType clerkId departmentId' },
@@ -104,7 +104,7 @@ service(
   },
 );
 
-/** Those who bought in the period after they had been invited. */
+/** The members who were invited and then bought something in the period. */
 service(
   `${path}/page/query/vip/list`,
   {
@@ -126,7 +126,7 @@ service(
         ...listRow(ask, member),
         ...noticesOf(member),
         clerk_id: member.clerkId,
-        // Here she is followed for her clerk.
+        // Shows whether the member's own clerk follows her, not whether the caller does.
         concern: member.followerIds.includes(member.clerkId || ask.user.id) ? '0' : '-1',
       }),
     );

@@ -10,7 +10,7 @@ import type { Invitation } from '../tables/invitations';
 
 const path = 'mira-service-mobile/api/mobile/vipinvite';
 
-/** The invitations that were made in the call's period, and the sales of that period which came of any. */
+/** The invitations made in the call's period, and the sales of this period that followed from an invitation. */
 function results(ask: Ask) {
   const isAsked = askedInvitations(ask);
   return {

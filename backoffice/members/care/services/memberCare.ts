@@ -6,7 +6,7 @@ import type { User } from '../../../clerks/tables/people';
 import { memberOf } from '../../detail/member';
 import { allCare, madeWith, openTasksOf, taskNameOf } from '../care';
 
-/** What a clerk has recorded nobody else changes. */
+/** The record with this id. Only the clerk who made the record may change it. */
 function ownRecord(db: Database, user: User, id: string) {
   const record = allCare(db).find((one) => one.id === id);
   if (!record) throw new Refusal('维护记录不存在');
@@ -24,7 +24,7 @@ service('MiraBrelService.Vip.QueryVipCareTaskService', { form: 'invoke', keys: '
   })),
 );
 
-/** `select_type` is a way of contact; empty for all. */
+/** `select_type` is a way of contact; empty for all ways. */
 service(
   'MiraBrelService.Vip.QueryVipCareRecordService',
   { form: 'invoke', keys: 'pageIndex pageSize vip_id select_type' },

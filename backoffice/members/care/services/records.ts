@@ -8,7 +8,7 @@ import { ofTab } from '../../detail/keys';
 import { memberOf } from '../../detail/member';
 import { allCare, madeWith, openTasksOf, taskNameOf } from '../care';
 
-/** A record that is written by hand brings the member's whole row along. */
+/** When a clerk writes a record by hand, the phone also sends all fields of the member's row, hence the `*`. */
 const careKeys = `depot_id clerk_id wh_name vip_id ywh_time wh_content wh_time timely wh_type valid_status task_id ref_id wh_status
   call_time wh_remark *`;
 

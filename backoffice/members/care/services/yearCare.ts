@@ -10,13 +10,13 @@ import { boughtWithin, isBornWithin, isFound, type Listed, listed, listRow } fro
 import { madeWith, taskNameOf } from '../care';
 import type { YearCareRecord } from '../tables/yearCare';
 
-/** The steps that the members of one clerk go through. */
+/** The steps of all members whom a clerk looks after. */
 function stepsOf({ db }: Ask, userId: string): YearCareRecord[] {
   const own = new Set(db.members.filter(({ clerkId }) => clerkId === userId).map(({ id }) => id));
   return db.yearCareRecords.filter(({ memberId }) => own.has(memberId));
 }
 
-/** Those who wait for a step, and those for whom all is done. */
+/** `waiting` are the members with an open step, `done` the members without one. */
 function membersOf(steps: YearCareRecord[]) {
   const all = new Set(steps.map(({ memberId }) => memberId));
   const waiting = new Set(steps.filter(({ done }) => !done).map(({ memberId }) => memberId));
@@ -27,7 +27,7 @@ const countWaiting = (ask: Ask): number => membersOf(stepsOf(ask, ask.text('user
 
 // ------------------------------------------------------------------------------------------------------- The list
 
-/** The steps, each with how many members have still to go through it. */
+/** The tasks of the 365 care, each with the number of members who still wait for it. */
 function taskRows(ask: Ask) {
   const steps = stepsOf(ask, ask.text('user_id')).filter(({ done }) => !done);
   return ask.db.yearCareTasks.flatMap(({ id: task_id, name: task_name }) => {
@@ -100,7 +100,7 @@ service(
   countWaiting,
 );
 
-/** The same for one edition's message centre. */
+/** The same number for the message centre of one edition. */
 service(`${path365}/index/count`, { form: 'microservice JSON', keys: 'date depotId userId whStatus=0' }, countWaiting);
 
 service(`${path365}/count`, { form: 'microservice JSON', keys: 'depotId userId date' }, (ask) => {
@@ -110,7 +110,7 @@ service(`${path365}/count`, { form: 'microservice JSON', keys: 'depotId userId d
 
 // ------------------------------------------------------------------------------------------------------ One member
 
-/** Any clerk of the store may stand in for a colleague. Those of other stores couldn't finish a step. */
+/** The member's open steps. Any clerk of the member's store may do them, but clerks of other stores couldn't finish one. */
 const openSteps = (ask: Ask): YearCareRecord[] => {
   const { id, storeId } = memberOf(ask);
   if (!maySee(ask, storeId)) return [];
@@ -123,7 +123,7 @@ service(
   (ask) => openSteps(ask).length,
 );
 
-/** The purchase that a step follows up. */
+/** The code of the purchase to which a step belongs: the last one before the step was due. */
 const billCodeOf = (bills: Bill[], { dueAt }: YearCareRecord): string => bills.find(({ soldAt }) => soldAt < dueAt)?.code ?? '';
 
 const ofMember = 'depot_id clerk_id vip_id';
@@ -168,7 +168,7 @@ service(
   ({ db, text }) => (byId(db.yearCareTasks, text('task_id'))?.texts ?? []).map((msg_value) => ({ msg_value })),
 );
 
-/** A step is for the store that the member belongs to now. */
+/** A step is for the clerks of the member's present store. */
 function isStepFor(caller: Pick<Ask, 'db' | 'user'>, id: string): boolean {
   const member = byId(caller.db.members, byId(caller.db.yearCareRecords, id)?.memberId ?? '');
   return !member || maySee(caller, member.storeId);
@@ -181,7 +181,7 @@ service(
     const { db, user, text, number } = ask;
     const step = byId(db.yearCareRecords, text('wh_id'));
     if (!step) throw new Refusal('维护任务不存在');
-    // Who got no answer may say it again.
+    // After a lost answer the clerk may send the step again.
     if (step.done && step.clerkId !== user.id) throw new Refusal('该任务已由其他导购完成');
     Object.assign(step, {
       clerkId: user.id,

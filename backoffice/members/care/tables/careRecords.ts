@@ -2,7 +2,7 @@ import { tables } from '../../../server/database';
 import { day, now } from '../../../server/days';
 import { random } from '../../../server/random';
 
-/** One contact with a member, planned or made. */
+/** A contact with a member, planned or made. */
 export interface CareRecord {
   id: string;
   memberId: string;
@@ -50,7 +50,7 @@ tables({
         remark: at % 7 ? '' : '顾客偏爱素色，周末有空',
         laterRemarks: at % 5 ? [] : ['已按约定留货'],
         dueAt: `${date} 10:00:00`,
-        // Of today's, none lies ahead.
+        // A contact that was made today can't be later than now.
         doneAt: done ? [doneAt, now()].sort()[0]! : '',
         callSeconds: way === '3' ? chance.between(20, 400) : 0,
         done,

@@ -2,7 +2,7 @@ import { tables } from '../../../server/database';
 import { timeText } from '../../../server/days';
 import { random } from '../../../server/random';
 
-/** A conversation is all messages between a clerk and a member. */
+/** A message between a clerk and a member. All messages between the two are one conversation. */
 export interface ChatMessage {
   id: string;
   clerkId: string;
@@ -10,21 +10,21 @@ export interface ChatMessage {
   fromMember: boolean;
   /** "0" a text, "1" a photo. */
   kind: string;
-  /** The text, or the path under which the photo is kept. */
+  /** The text, or the path of the stored photo. */
   content: string;
   createdAt: string;
-  /** By the one who got it. */
+  /** True when the receiver has read the message. */
   read: boolean;
 }
 
 declare module '../../../server/database' {
   interface Database {
-    /** The oldest first. */
+    /** The oldest message comes first. */
     chatMessages: ChatMessage[];
   }
 }
 
-/** What is said; the clerk begins, and they take turns. */
+/** Demo conversations. The clerk begins, then member and clerk take turns. */
 const talks = [
   ['您好，上次的大衣穿着还合身吗？', '很合身，谢谢！就是袖子稍微长了一点', '没关系，带过来我帮您免费改短', '好的，周末过去'],
   [
@@ -49,10 +49,10 @@ tables({
     const messages: Omit<ChatMessage, 'id'>[] = [];
 
     clerks.forEach(({ id: clerkId }, nth) => {
-      // The two who sign in have more to answer.
+      // The demo clerk and her manager have more conversations than the others.
       const own = db.members.filter((member) => member.clerkId === clerkId && member.openId).slice(0, nth < 2 ? 6 : 1);
       own.forEach(({ id: memberId }, at) => {
-        // One talk is so long that it doesn't come at once.
+        // One conversation is so long that the page has to load it in parts.
         const rounds = nth < 2 && at === 1 ? 9 : 1;
         const texts = Array.from({ length: rounds }, (_, round) => talks[(nth + at + round) % talks.length]!).flat();
         const photo = chance.pick(db.styleColors).picture;
@@ -62,7 +62,7 @@ tables({
           .reverse()
           .forEach(({ content, turn }) => {
             const isPhoto = content === '[photo]';
-            // The shop sleeps at night. Only the latest talk goes on at any hour.
+            // At night nobody writes, except in the latest conversation, which always goes on until now.
             if (at && isNight(before(minutesAgo))) minutesAgo += 12 * 60;
             messages.push({
               clerkId,

@@ -2,22 +2,22 @@ import { tables } from '../../../server/database';
 import { day, now } from '../../../server/days';
 import { random } from '../../../server/random';
 
-/** A clerk's attempt to get a member into the store. */
+/** A clerk's invitation of a member to come into the store. */
 export interface Invitation {
   id: string;
   memberId: string;
   clerkId: string;
   storeId: string;
-  /** "1" she will come. The others: "2" she thinks about it, "3" she won't, "4" nobody answered. */
+  /** "1" the member will come, "2" is thinking about it, "3" won't come, "4" nobody answered. */
   result: string;
-  /** Her day ends with this time. */
+  /** The end of the day for which the member was invited. */
   appointmentAt: string;
   createdAt: string;
 }
 
 declare module '../../../server/database' {
   interface Database {
-    /** The oldest first. */
+    /** The oldest invitation comes first. */
     invitations: Invitation[];
   }
 }
@@ -26,7 +26,7 @@ tables({
   invitations(db) {
     const chance = random('invitations');
     const members = db.members.filter(({ clerkId, f, active }) => clerkId && active && f >= 2);
-    // Half of them come from the first store, where people sign in.
+    // Half of the invitations are from the demo store.
     const near = members.filter(({ storeId }) => storeId === '101');
     return Array.from({ length: 120 }, (_, at) => {
       const { id: memberId, clerkId, storeId } = chance.pick(at % 2 ? near : members);

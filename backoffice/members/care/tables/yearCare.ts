@@ -2,15 +2,15 @@ import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 import type { CareRecord } from './careRecords';
 
-/** A step of the 365 care, which each member in that care goes through. */
+/** A step of the 365 care, a programme of contacts over a year. Each member in it goes through all steps. */
 interface YearCareTask {
   id: string;
   name: string;
-  /** What a clerk may write to her. */
+  /** Texts that a clerk can send to the member. */
   texts: string[];
 }
 
-/** A member's step: made, or still to be made. Who has any is in that care. `taskId` is a `YearCareTask`. */
+/** A member's step, done or still to do; `taskId` is the id of a `YearCareTask`. Only members in the 365 care have any. */
 export type YearCareRecord = CareRecord;
 
 declare module '../../../server/database' {
@@ -20,7 +20,7 @@ declare module '../../../server/database' {
   }
 }
 
-/** Days from today, way and what was said. */
+/** The demo steps: days from today, way of contact, and what the clerk wrote. */
 const steps = [
   [-75, '3', '尺码合适，已告知洗涤和保养方法'],
   [-20, '2', '发了三套搭配图，顾客想周末来试'],
@@ -47,7 +47,7 @@ tables({
     },
   ],
 
-  // Every other one of those who come often. Some wait for two steps, some for one, and some for none.
+  // Half of the members who buy often are in the 365 care. Some wait for two steps, some for one, and some for none.
   yearCareRecords: (db) =>
     db.members
       .filter(({ id, f, clerkId, joinedOn }) => f >= 3 && clerkId && joinedOn < day(-80) && Number(id) % 24 > 11)

@@ -5,10 +5,10 @@ import { byId, groupBy } from '../../../server/lookup';
 import { service, type Ask } from '../../../server/service';
 import { share } from '../../analysis/behind';
 
-/** Head office numbers the types of its coupons through. */
+/** The code by which head office knows a coupon type. The types are numbered in order. */
 const codeOf = ({ couponTypes }: Database, type: CouponType) => `Q${String(1562 + couponTypes.indexOf(type)).padStart(8, '0')}`;
 
-/** Coupons count where the member belongs who got them. */
+/** The coupons that the call asks for. A coupon counts for the store of the member who got it. */
 function couponsAsked(ask: Ask): Coupon[] {
   const stores = new Set(ask.stores().map(({ id }) => id));
   const { db, during } = ask;
@@ -61,7 +61,7 @@ service(
     const { db, params, period } = ask;
     const byType = groupBy(couponsAsked(ask), ({ typeId }) => typeId);
     const wanted = ask.list('coupontype_ids');
-    /** A brand that names no groups of its own means those that were good in the period. */
+    /** When the call sends an empty list of types, the types that were valid in the period count. */
     const isUsual = (type: CouponType) =>
       wanted.length ? wanted.includes(codeOf(db, type)) : !type.validTo || type.validTo >= period.begin;
     const types = db.couponTypes.filter(
@@ -75,7 +75,7 @@ service(
   },
 );
 
-/** By `select_type`: whose rows the group's figures are split into. */
+/** What the rows of the split figures stand for, by `select_type`: companies, stores or members. */
 const levels: Record<string, (db: Database, memberId: string) => { id: string; name: string }> = {
   1: (db, id) => byId(db.companies, storeOf(db, id).companyId)!,
   2: (db, id) => storeOf(db, id),

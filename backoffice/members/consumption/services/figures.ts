@@ -18,10 +18,10 @@ service(`${path}.QueryNewVipAnalysisService`, { form: 'invoke', keys: keysOf('be
   };
 });
 
-/** How far the own share lies above that of all stores. */
+/** How many percentage points a figure lies above that of all stores. */
 const comparison = (ask: Ask, kind: Kind, own: number) => round(own - shareOf(ask, kind, nation(ask)));
 
-/** What was bought by members of other stores. */
+/** Purchases in these stores by members of other stores. */
 function ofOthers(ask: Ask, kind: Kind, scope: Scope) {
   const own = new Set(scope.stores.map(({ id }) => id));
   const others = behind(ask, kind, scope).filter(([{ storeId }]) => !own.has(storeId));
@@ -39,7 +39,7 @@ service(`${path}.QueryVipSaleService`, takes, (ask) => {
   return { ...sold, compare_rate: comparison(ask, 'sale', sold.data_zb), ...ofOthers(ask, 'sale', scope) };
 });
 
-// What takes the server long is asked for apart.
+// The real server takes long for these figures, so the page asks for each of them separately.
 service(`${path}.QueryVipRebuyService`, takes, (ask) => purchases(ask, 'rebuy', scopeOf(ask)));
 service(`${path}.QueryVipRebuyOtherService`, takes, (ask) => ofOthers(ask, 'rebuy', scopeOf(ask)));
 service(`${path}.QueryVipRebuyNationService`, takes, (ask) => ({

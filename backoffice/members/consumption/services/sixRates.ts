@@ -5,7 +5,7 @@ import { countsOf } from '../sixRates';
 
 const takes = { form: 'invoke', keys: 'user_id depot_id timetype role_id' } as const;
 
-/** The kind of card that most members hold. */
+/** The card type that most members hold. */
 service('com.kelo.app.service.vipLdv.VipLdvTopQueryService', takes, (ask) => {
   const all = countsOf(ask)[12];
   const [top] = ask.db.cardTypes

@@ -6,7 +6,7 @@ import { Refusal, service } from '../../../server/service';
 
 const topic = 'keloBrelService.vipMaintain';
 
-/** Texts for calls and messages, in a group for each kind: the company's, or those of the clerk whom the call names. */
+/** Text templates for calls and messages, grouped by kind: the company's own, or those of the clerk whom the call names. */
 service(
   `${topic}.QueryPosVipMaintainTemplateListService`,
   { form: 'invoke', keys: 'clerk_id type_query pageindex pagesize' },
@@ -130,7 +130,7 @@ service(
   (ask) => {
     const { db, user, text, list } = ask;
     if (!text('sms')) throw new Refusal('短信内容不能为空');
-    // The phone knows only the members that it has listed.
+    // With `selectAll` the message goes to the whole list, of which the phone has loaded only a part.
     const memberIds = text('selectAll') === '1' ? inTab(ask).map(({ id }) => id) : list('vipIds');
     db.groupMessages.push({ id: db.newId(), userId: user.id, memberIds, text: text('sms'), sentAt: now() });
   },

@@ -42,7 +42,7 @@ service(
   },
 );
 
-/** Takes an SMS over to send it by the company's own number. */
+/** Accepts messages by SMS that are sent from the company's own number. */
 service(
   'B8XP',
   { form: 'invokeOld', keys: 'DEPARTMENT_ID CREATE_NAME FAST_STATE TIMING SEND_DATE PHONE SMS' },

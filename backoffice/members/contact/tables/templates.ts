@@ -1,9 +1,9 @@
 import { tables } from '../../../server/database';
 
-/** A text that clerks send again and again. */
+/** A template for messages that clerks send often. */
 interface MessageTemplate {
   id: string;
-  /** "0" for SMS, written by the clerk who uses it; "1" for WeChat and "2" for any contact, the same for all. */
+  /** "0" an SMS text by one clerk, for this clerk only; "1" a WeChat text and "2" a text for any contact, both for all clerks. */
   kind: string;
   userId: string;
   title: string;

@@ -24,13 +24,13 @@ service('MiraBrelService.Vip.QueryVipDetailService', { form: 'invoke', keys: 'vi
 
 const sexes: Record<string, string> = { 0: '未知', 1: '男', 2: '女' };
 
-/** Days between purchases, on average. */
+/** The average number of days between two purchases. */
 function rhythm(days: string[]): number {
   const dates = [...new Set(days)].sort().map((date) => new Date(date).getTime());
   return dates.length < 2 ? 0 : Math.round((dates.at(-1)! - dates[0]!) / 8640000 / (dates.length - 1)) / 10;
 }
 
-/** "今天生日", or in how many days; "" when it is more than a month away. */
+/** "今天生日", or the number of days until the birthday; "" when it is more than a month away. */
 function birthdayNotice({ birthday }: Member): string {
   const ahead = Array.from({ length: 31 }, (_, days) => day(days).slice(5)).indexOf(birthday.slice(5));
   return ahead < 0 ? '' : ahead ? `${ahead}天后生日` : '今天生日';

@@ -3,11 +3,11 @@ import { byId } from '../../../server/lookup';
 import { type Ask, service } from '../../../server/service';
 import { memberOf } from '../member';
 
-/** By the codes of the tabs. */
+/** The states of coupons, in the order of the tabs' codes. */
 const states = ['unused', 'used', 'expired'];
 const kinds = { cash: [0, '现金券'], voucher: [1, '抵值券'], discount: [2, '折扣券'], gift: [3, '礼品券'] } as const;
 
-/** Her coupons in these states; those that end first come first, but what is over comes last. */
+/** The member's coupons in these states, state by state. Within a state, the coupon that expires first comes first. */
 function couponsOf(ask: Ask, ...codes: number[]): Coupon[] {
   const { id } = memberOf(ask);
   const own = ask.db.coupons.filter(({ memberId }) => memberId === id).sort((a, b) => a.validTo.localeCompare(b.validTo));
@@ -46,7 +46,7 @@ service(
   (ask) => couponPage(ask, [ask.number('query_type')]),
 );
 
-/** In spite of their names, `usedNum` counts those to use and `unUsedNum` the used ones. */
+/** The names mislead: `usedNum` counts the coupons that can still be used, `unUsedNum` those that were used. */
 service('keloBrelService.service.vip.QueryVipCouponNumsService', { form: 'invoke', keys: 'vip_id' }, (ask) => ({
   usedNum: couponsOf(ask, 0).length,
   unUsedNum: couponsOf(ask, 1).length,

@@ -38,7 +38,7 @@ service(`${topic}.VipRfimService`, { form: 'invoke', keys: 'vip_id' }, (ask) => 
   return [{ vip_r: r, vip_f: f, vip_i: i, vip_m: m }];
 });
 
-/** The brand that she bought last comes first. */
+/** The brands that the member has bought, the latest one first. */
 service(`${topic}.QueryVipConsumptionBrandService`, { form: 'invoke', keys: 'vipId' }, (ask) => {
   const ids = kept(billsOf(ask)).flatMap(({ lines }) => lines.map((line) => styleOf(ask.db, line).brandId));
   return [...new Set(ids)].map((brand_id) => ({ brand_id, brand_name: byId(ask.db.brands, brand_id)!.name }));
@@ -86,7 +86,7 @@ service(`${path}/history`, { form: 'microservice', keys: 'type vipId' }, (ask) =
   return bills.length ? [salesRow(bills)] : [];
 });
 
-/** This year, and last year up to the same day. */
+/** This year's figures, and last year's up to the same day. */
 service(`${path}/contrast`, { form: 'microservice', keys: 'vipId' }, (ask) => {
   const bills = billsOf(ask);
   const now = salesRow(billsIn(bills, thisYear()));
@@ -94,7 +94,7 @@ service(`${path}/contrast`, { form: 'microservice', keys: 'vipId' }, (ask) => {
   return [{ ...now, growth_rate: before.bill_fsums > 0 ? now.bill_fsums / before.bill_fsums - 1 : 0 }, before];
 });
 
-/** Her last two purchases. */
+/** The member's last two purchases. */
 service(`${path}/recent`, { form: 'microservice', keys: 'date vipId' }, (ask) =>
   billsOfYears(ask, salesAmong(billsOf(ask)))
     .slice(0, 2)
@@ -113,7 +113,7 @@ service(`${path}/consumption`, { form: 'microservice', keys: 'type vipId date' }
   ),
 );
 
-/** This year first. */
+/** The latest year comes first. */
 service(`${path}/contribution/year`, { form: 'microservice', keys: 'vipId date num' }, (ask) => {
   const bills = billsOf(ask);
   return yearsFrom(thisYear() - ask.number('num'), thisYear())

@@ -3,7 +3,7 @@ import { type Ask, service } from '../../../server/service';
 import { ofTab } from '../keys';
 import { memberOf } from '../member';
 
-/** The member's tags, in a group for each brand company, or for the one that the call names. */
+/** The member's tags, grouped by brand company. If the call names a company, only the tags of this one. */
 function tagGroups(ask: Ask) {
   const { db } = ask;
   const { id } = memberOf(ask);

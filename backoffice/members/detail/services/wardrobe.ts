@@ -17,7 +17,7 @@ type Goods = { skuId: string };
 const fitsFilter = (ask: Ask) => (goods: Goods) =>
   (['classCode', 'seasonCode'] as const).every((key) => !ask.text(key) || ask.list(key).includes(styleOf(ask.db, goods)[key]));
 
-/** What the side filter offers for these goods. */
+/** The filters that the side panel offers for these goods. */
 function filterGroups({ db }: Ask, goods: Goods[]) {
   const codes = new Set(goods.map((one) => styleOf(db, one).classCode));
   const classes = db.styleClasses.filter(({ code }) => codes.has(code));
@@ -27,7 +27,7 @@ function filterGroups({ db }: Ask, goods: Goods[]) {
   ];
 }
 
-/** The member's purchases with what she has kept of them, the latest first. What came back in another year is gone too. */
+/** The member's purchases, the latest first, with only the goods that she has kept, whenever the others were returned. */
 const keptBills = (ask: Ask): Bill[] => kept(billsOf(ask));
 
 const goodsOf = (bills: Bill[]) => bills.flatMap(({ soldAt, lines }) => lines.map((line) => ({ ...line, soldAt })));
@@ -61,7 +61,7 @@ service(`${path}/wardrobe/filter`, { form: 'microservice', keys: 'vipId date' },
   filterGroups(ask, goodsOf(billsOfYears(ask, keptBills(ask)))),
 );
 
-/** Goods of her store for her sex that are not in the wardrobe yet, one size of each colour. */
+/** Goods from the member's store that fit her sex and aren't in the wardrobe yet, one size of each colour. */
 function recommended(ask: Ask): Goods[] {
   const { db } = ask;
   const member = memberOf(ask);

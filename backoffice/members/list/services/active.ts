@@ -8,10 +8,10 @@ import { servicesAfter } from '../../purchases';
 import { type Listed, listed, pageOf } from '../listing';
 
 const topic = 'keloBrelService.vipPush';
-/** Who has come so many times comes often. */
+/** A member who has bought this many times counts as a frequent customer. */
 const often = 3;
 
-/** The period "0" is this month and "1" the last, as "2025-03". */
+/** The month as "2025-03": period 0 is this month, 1 last month. */
 function monthOf(period: number): string {
   const today = new Date();
   return dayText(new Date(today.getFullYear(), today.getMonth() - period)).slice(0, 7);
@@ -24,7 +24,7 @@ function billsIn(ask: Ask, month: string): Bill[] {
   );
 }
 
-/** Those who have bought in the store in that month and had come often by its end; who spent most first. */
+/** Members who bought in the store in that month and were frequent customers by its end, the one who spent most first. */
 function pushed(ask: Ask, month: string): Listed[] {
   const { db } = ask;
   const inMonth = purchases(billsIn(ask, month));

@@ -13,7 +13,7 @@ export const groups: { type: string; name: string; test: Test }[] = [
   { type: '3', name: '未消费', test: ({ bought }) => bought.last === '' },
 ];
 
-/** What the side filter of that edition leaves. */
+/** The test for the conditions of the side filter in that edition. */
 export function centreFilterOf(ask: Ask): Test {
   const by = filtersOf(ask);
   return allOf(
@@ -39,7 +39,7 @@ service('mira-service-mobile/api/mobile/vip/list', { form: 'microservice JSON', 
 
 service('mira-service-mobile/api/mobile/vip/nums', { form: 'microservice', keys: 'depotId menuType userId date' }, (ask) => {
   const clerkId = ask.text('userId');
-  // A manager may ask for the members of one of the clerks.
+  // For the caller's own id the list has all members whom the caller may see. A manager may also ask for one clerk's members.
   const members = audience(ask).filter((member) => clerkId === ask.user.id || member.clerkId === clerkId);
   return groups.map(({ name, test }) => ({ TYPENAME: name, NUM: members.filter(test).length }));
 });

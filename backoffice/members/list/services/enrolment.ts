@@ -18,7 +18,7 @@ service(
   ({ store }) => store?.requiredMemberFields.map((field_code) => ({ field_code })) ?? [],
 );
 
-/** Higher levels are earned. */
+/** New members can only get the first two card types. The higher ones have to be earned. */
 service(`${archives}.QueryVipTypeByDepotIdService`, { form: 'invokeV3Java', keys: 'v1{ depot_id type }' }, ({ db }) =>
   db.cardTypes
     .slice(0, 2)
@@ -60,7 +60,7 @@ service('BCLN', { form: 'invokeOld', keys: 'depot_id vip_mobile vip_sex vip_name
   if (!db.smsCodes.has(text('vip_mobile'))) throw new Refusal('请先获取验证码');
 });
 
-/** An area's id begins with the digits of the one that it lies in. */
+/** An area's id begins with the digits of the area to which it belongs. */
 const areasIn =
   (areas: Record<string, string>, digits: number) =>
   ({ text }: Ask) =>
@@ -83,7 +83,7 @@ service(
   (ask) => {
     const { db, store, text, json } = ask;
     if (!store) throw new Refusal('店铺不存在');
-    // The answer to the first try was lost on its way.
+    // The member exists already when the answer to the first try was lost. That isn't an error.
     if (findMember(db, text('card_id'))?.mobile === text('vip_mobile')) return;
     refuseKnown(ask);
     if (findMember(db, text('card_id'))) throw new Refusal('会员卡号已被使用，请重新获取');

@@ -7,7 +7,7 @@ import type { ReturnPlan, TouchPlan } from '../tables/plans';
 
 const plans = 'keloBrelService.service_plan';
 
-/** Return plans are the kind 0 of what both are asked by, touch plans the kind 1. */
+/** These services work for both kinds of plans: `n` 0 means return plans, 1 touch plans. */
 const isTouch = ({ text }: Ask) => text('n') === '1';
 
 function isPlanFor(caller: Pick<Ask, 'db' | 'user'>, id: string): boolean {
@@ -15,7 +15,7 @@ function isPlanFor(caller: Pick<Ask, 'db' | 'user'>, id: string): boolean {
   return !plan || worksFor(caller, plan.storeId);
 }
 
-/** Refuses while the member has an open plan. */
+/** A refusal means that the member already has an open plan. */
 service(`${plans}.VipReturnIssummaryQueryService`, { form: 'invoke', keys: 'vip_id n' }, (ask) => {
   memberWithout(isTouch(ask) ? ask.db.touchPlans : ask.db.returnPlans, ask);
 });
@@ -53,7 +53,7 @@ service(`${plans}.ReturnAndTouchPlanDelService`, { form: 'invoke', keys: 'plan_i
   else remove(db.returnPlans);
 });
 
-/** The plans of a store with their members: those that wait for the manager come first. */
+/** The plans of a store with their members. Plans that wait for the manager come first. */
 function ofStore(ask: Ask, all: (ReturnPlan | TouchPlan)[]) {
   const ids = new Set(ask.stores().map(({ id }) => id));
   const own = all.filter(({ storeId }) => ids.has(storeId));

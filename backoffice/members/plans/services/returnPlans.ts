@@ -14,7 +14,7 @@ service(
   { form: 'invoke', keys: 'vip_id pageindex pagesize' },
   ({ db, text, page }) => {
     const found = db.returnPlans.filter(({ memberId }) => memberId === text('vip_id'));
-    // The open one first, then the latest.
+    // The open plan comes first, then the latest one.
     found.sort((a, b) => Number(isOpen(b)) - Number(isOpen(a)) || b.date.localeCompare(a.date));
     const { data, total } = page(found);
     const pictureOf = (skuId: string) => byId(db.styleColors, byId(db.skus, skuId)!.styleColorId)!.picture;
@@ -110,7 +110,7 @@ function readPlan(ask: Ask) {
 const lineKeys = `clothing_id plansub_nums plansub_rate plansub_remark plansub_sprice plansub_top problem_response vip_problem
   stylever_id main_buy`;
 
-/** With the number of a plan it is saved anew, without one there is a new plan. */
+/** With `plan_id` the plan is saved again, without it a new plan is made. */
 service(
   `${plans}.ReturnPlanClothingInsertService`,
   {

@@ -17,7 +17,7 @@ service(`${plans}.TouchPlanQueryService`, { form: 'invoke', keys: 'vip_id pagein
   };
 });
 
-/** The return plans that a touch plan can go with. */
+/** The member's approved return plans, to which a touch plan can be linked. */
 service(`${plans}.ReturnUnExecutePlanIdQueryService`, { form: 'invoke', keys: 'vip_id' }, ({ db, text }) =>
   db.returnPlans
     .filter(({ memberId, state }) => memberId === text('vip_id') && state === '已审批')
@@ -69,7 +69,7 @@ service(
 function readPlan(ask: Ask, memberId: string, linked: string[] = []) {
   const { db, text, list } = ask;
   const returnPlanIds = list('return_plan_id');
-  // A plan that was linked stays so when its member has bought meanwhile.
+  // A return plan that is linked already may stay linked, even if the member has bought meanwhile.
   const canLink = (id: string) => {
     const plan = byId(db.returnPlans, id);
     return plan?.memberId === memberId && (plan.state === '已审批' || linked.includes(id));

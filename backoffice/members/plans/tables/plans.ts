@@ -14,45 +14,45 @@ type TouchPlanState = '待审批' | '已审批' | '已总结';
 export interface PlanLine {
   skuId: string;
   pieces: number;
-  /** 1 is the full price. */
+  /** The part of the price that the member pays; 1 is the full price. */
   rate: number;
-  /** Yuan for all pieces. */
+  /** The price of all pieces, in yuan. */
   amount: number;
   top: string;
   reason: string;
   remark: string;
-  /** What the member may ask, and what the clerk then says. */
+  /** What the member may ask, and what the clerk answers. */
   problem: string;
   response: string;
-  /** What came of it, once the plan is summed up. */
+  /** How the member liked the goods. Written when the plan is summed up. */
   analysis: string;
 }
 
-/** How a member is to be brought back to the store. She has one open plan at most. */
+/** A plan to bring a member back to the store. A member has at most one open return plan. */
 export interface ReturnPlan {
   id: string;
   memberId: string;
   storeId: string;
-  /** The user who saved it last. */
+  /** The user who saved the plan last. */
   clerkId: string;
   state: ReturnPlanState;
-  /** The day on which she is to come. */
+  /** The day on which the member is expected. */
   date: string;
   wish: string;
   supervisor: string;
   targetPieces: number;
   targetAmount: number;
   lines: PlanLine[];
-  /** Empty until somebody has approved it. */
+  /** Empty until the plan is approved. */
   approvedOn: string;
   approvedBy: string;
-  /** The sale that it led to. */
+  /** The sale that followed from the plan. */
   billId: string;
   summary: string;
   summaryBy: string;
 }
 
-/** What is done before the touch, during it and after it. */
+/** The work before, during or after the touch. */
 interface TouchStage {
   id: string;
   date: string;
@@ -62,12 +62,12 @@ interface TouchStage {
   remark: string;
 }
 
-/** A gesture that is to move a member, beside her return plans. */
+/** A plan to please a member with a special gesture, in addition to her return plans. */
 export interface TouchPlan {
   id: string;
   memberId: string;
   storeId: string;
-  /** The user who saved it last. */
+  /** The user who saved the plan last. */
   clerkId: string;
   state: TouchPlanState;
   date: string;
@@ -78,7 +78,7 @@ export interface TouchPlan {
   purpose: string;
   gift: string;
   returnPlanIds: string[];
-  /** Three, in their order. */
+  /** Three stages: before, during and after the touch. */
   stages: TouchStage[];
   approvedBy: string;
   summary: string;
@@ -108,7 +108,7 @@ const scripts = [
 const analyses = ['顾客试穿后当场购买', '颜色不合适，换了同款雾灰色', '已留货，顾客下周再来试穿'];
 const summaries = ['提前一天确认到店时间，准备三套搭配，顾客很满意。', '顾客按约到店，下次可多准备一个尺码。'];
 
-/** The later half of a plan's life comes in turn with the earlier, so that every clerk has open work. */
+/** Open and finished states take turns, so that every clerk has plans to work on. */
 const states: ReturnPlanState[] = ['待审批', '已销售', '已审批', '已总结', '待审批', '已到店', '已审批', '已总结'];
 
 const isBefore = (state: ReturnPlanState) => state === '待审批' || state === '已审批';
@@ -155,7 +155,7 @@ function planReturns(db: Database): ReturnPlan[] {
     const sold = bill ? [bill.lines[0]!.skuId] : [];
     const shelf = shelves.get(member.storeId)!;
     const skuIds = new Set([...sold, ...Array.from({ length: chance.between(1, 2) }, () => chance.pick(shelf))]);
-    // Of some plans the goods are chosen, and the words for them are still to be found.
+    // In some plans the clerk has chosen the goods, but hasn't written the texts yet.
     const isSketchy = !isApproved && chance.chance(0.3);
     const lines = [...skuIds].map((skuId) => describeLine(db, chance, skuId, state, isSketchy));
     plans.push({
@@ -183,7 +183,7 @@ function planReturns(db: Database): ReturnPlan[] {
     const count = clerk.code === 'clerk' ? 12 : 1 + (at % 2);
     for (let nth = 0; nth < count; nth++) {
       const state = states[(at + nth) % states.length]!;
-      // Who has long not been here is asked to come back, and no sale is without a buyer.
+      // A plan with a sale needs a member who has bought lately. All other plans are for members who haven't come for long.
       const hasSale = state === '已销售' || state === '已总结';
       const isFitting = ({ id }: Member) => {
         const last = sales.get(id)?.soldAt ?? '';
@@ -209,7 +209,7 @@ const works = [
 
 function planTouches(db: Database): TouchPlan[] {
   const chance = random('touchPlans');
-  // Some members with an approved return plan have none yet.
+  // Some members with an approved return plan have no touch plan yet.
   const bases = db.returnPlans.filter(
     ({ state, billId }, at) => at % 3 !== 2 && (state === '已审批' || (state === '已总结' && billId)),
   );

@@ -13,7 +13,7 @@ service(
   (ask) => {
     const clerk = clerkOfStore(ask, ask.text('clerk_id'));
     const members = ask.list('vip_ids').map((id) => byId(ask.db.members, id));
-    // Who is the clerk's already was given to him by a call whose answer was lost.
+    // Members whom the clerk has already count as free: an earlier try gave them to her, but its answer was lost.
     const free = members.filter((member) => member?.storeId === clerk.storeId && ['', clerk.id].includes(member.clerkId));
     if (!free.length || free.length < members.length) throw new Refusal('所选会员中有人已不在公共池，请重新选择');
     assign(ask.db, free as Member[], clerk.id);
@@ -52,7 +52,7 @@ service(
   },
 );
 
-/** From member lists, which name no store: each member keeps a clerk of hers. */
+/** Member lists don't send a store, so the clerk has to work in the members' own store. */
 service('MiraBrelService.Vip.UpdateVipExtendClerkService', { form: 'invoke', keys: 'vip_ids clerk_id *' }, (ask) => {
   const { db, text, list } = ask;
   const members = list('vip_ids').map((id) => byId(db.members, id));

@@ -11,7 +11,7 @@ import type { Changes, MemberChange } from '../tables/memberChanges';
 
 const topic = 'MiraBrelService.vip';
 const stateOf = ({ active }: Member) => (active ? '1' : '2');
-/** The member's WeChat account as people know it; empty without one. */
+/** The name of the member's WeChat account; empty when there is none. */
 const boundTo = ({ openId, wechat }: Member) => openId && (wechat || '已绑定');
 const isPending = ({ state }: MemberChange) => state === '0';
 
@@ -32,7 +32,7 @@ service(`${topic}.QueryVipListForModifyService`, { form: 'invoke', keys: 'depart
     }));
 });
 
-/** Without leading zeros, as dates were once typed in. */
+/** The parts of a birthday without leading zeros, as the real server has them. */
 function birthdayParts(birthday: string) {
   const [VIP_BIRTHDAY_YEAR, VIP_BIRTHDAY_MONTH, VIP_BIRTHDAY_DAY] = birthday.split('-').map((part) => String(Number(part)));
   return { VIP_BIRTHDAY_YEAR, VIP_BIRTHDAY_MONTH, VIP_BIRTHDAY_DAY };
@@ -95,7 +95,7 @@ service(
   },
 );
 
-/** A manager sees the requests of the store, everybody else his own and those that he is to decide. */
+/** A manager sees all requests of the store. Other users see their own requests, and those that they have to decide. */
 function visible(ask: Ask): MemberChange[] {
   const { db, user, store, text } = ask;
   const isWholeStore = text('if_self') === '0' && store !== undefined && leadsStore(ask, store.id);
@@ -162,7 +162,7 @@ service(
       subList: [
         lineOf('VIP_MOBILE', mobile ?? [member.mobile, '']),
         lineOf('VIP_STATE', state ?? [stateOf(member), '']),
-        // People know the account by its name, also after it was unbound.
+        // The account's name is also shown after the account was unbound.
         lineOf('BINDING_VAL', [boundTo({ ...member, openId: binding?.[0] ?? member.openId }), binding?.[1] ?? '']),
       ],
       old_birth: birthday[0],
@@ -181,7 +181,7 @@ service(
   },
 );
 
-/** The request, for whoever is to decide it. */
+/** The request that the call names. The caller has to be its approver. */
 function findToDecide(ask: Ask): MemberChange {
   const one = find(ask);
   if (one.approverId !== ask.user.id) throw new Refusal('您不是该申请的审批人');
@@ -207,7 +207,7 @@ service(
   (ask) => {
     const state = ask.text('state');
     const known = find(ask);
-    // The answer to the first try was lost on its way.
+    // After a lost answer the phone sends the same state again. That isn't an error.
     if (known.state === state && [known.userId, known.approverId].includes(ask.user.id)) return;
     if (state === '3') {
       if (known.userId !== ask.user.id) throw new Refusal('只能撤回自己的申请');

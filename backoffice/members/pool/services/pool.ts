@@ -14,7 +14,7 @@ import { openApplications, poolOf, worksIn } from '../ownership';
 const vip = 'keloBrelService.service.vip';
 const common = 'mira-service-mobile/api/mobile/vipcommon';
 
-/** This condition stands for the levels that are named beside it. */
+/** With this `query_type` the list filters by the card types in `viptype_id`. */
 const byLevel = '10';
 
 function testOf(ask: Ask): Test {
@@ -33,7 +33,7 @@ function answer(ask: Ask, members: Member[], test: Test) {
 const appliedFor = (ask: Ask): Member[] =>
   openApplications(ask, ask.text('vip_extend_id')).flatMap(({ memberId }) => byId(ask.db.members, memberId) ?? []);
 
-/** For whom the caller has not applied yet. */
+/** The members in the pool for whom the caller has not applied yet. */
 function offeredTo(ask: Ask): Member[] {
   const own = new Set(openApplications(ask, ask.user.id).map(({ memberId }) => memberId));
   return poolOf(ask).filter(({ id }) => !own.has(id));
@@ -88,7 +88,7 @@ const clerkRow = (ask: Ask, id: string) => {
   return { vip_extend_id: id, vip_extend: clerk.clerk_name, clerk_img: clerk.clerk_img, clerk_sex: clerk.clerk_sex };
 };
 
-/** Who has left may still have members, who wait for another clerk. */
+/** The store's clerks with their members. A clerk who has left is listed until all her members have another clerk. */
 function clerksWithMembers(ask: Ask) {
   const { db } = ask;
   const store = storeSeen(ask);

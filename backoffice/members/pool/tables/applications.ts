@@ -3,7 +3,7 @@ import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 import { random } from '../../../server/random';
 
-/** A clerk's wish to look after a member of the store's pool. */
+/** A clerk's application to look after a member from the store's pool. */
 interface PoolApplication {
   id: string;
   memberId: string;
@@ -12,7 +12,7 @@ interface PoolApplication {
   state: string;
 }
 
-/** A member whose home store was changed. She belongs to `toStoreId` since then. */
+/** A change of a member's home store. Since then the member belongs to `toStoreId`. */
 interface HomeStoreChange {
   id: string;
   memberId: string;

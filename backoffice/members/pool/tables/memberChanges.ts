@@ -2,22 +2,22 @@ import { clerkRole } from '../../../clerks/tables/people';
 import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
-/** What a member's record says, and what it is to say. Absent: it stays. A state is "1" enabled or "2" disabled. */
+/** The changes that a request asks for. Missing fields stay as they are. The state is "1" enabled or "2" disabled. */
 export interface Changes {
   birthday?: [old: string, wanted: string];
   mobile?: [old: string, wanted: string];
   state?: [old: string, wanted: string];
-  /** The id of the WeChat binding, which is to go. */
+  /** The id of the WeChat binding that has to be removed. */
   binding?: [old: string, wanted: string];
 }
 
-/** A clerk's wish to correct what only head office may change. */
+/** A clerk's request to change data of a member that only head office may change. */
 export interface MemberChange {
   id: string;
   memberId: string;
   storeId: string;
   userId: string;
-  /** The user of head office who is to decide. */
+  /** The user of head office who has to decide. */
   approverId: string;
   reason: string;
   changes: Changes;
@@ -25,7 +25,7 @@ export interface MemberChange {
   state: string;
   at: string;
   decidedAt: string;
-  /** The member's record has been changed. */
+  /** True when the changes have been made in the member's record. */
   isApplied: boolean;
 }
 
@@ -45,7 +45,7 @@ tables({
       .flatMap((store, nth) => {
         const clerks = db.users.filter((user) => user.storeId === store.id && !user.hasLeft && user.roleIds.includes(clerkRole));
         const members = db.members.filter((member) => member.storeId === store.id && member.clerkId && member.mobile);
-        // The first store is the one that people try.
+        // The demo store has more requests than the others.
         return members.slice(0, nth ? 3 : 12).map((member, at) => {
           const state = String((at + nth) % 4);
           const { birthday, mobile, active, openId } = member;

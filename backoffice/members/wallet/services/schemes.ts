@@ -5,7 +5,7 @@ import type { TopUpScheme } from '../tables/schemes';
 
 const topic = 'MiraBrelService.vip_purse';
 
-/** What this store offers today to the holders of this card. */
+/** The top-up schemes that the store offers today to holders of the member's card. */
 const offered = ({ db, text }: Ask): TopUpScheme[] =>
   db.topUpSchemes.filter(
     ({ begin, end, exceptStoreIds, cardTypeIds }) =>

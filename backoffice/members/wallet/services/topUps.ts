@@ -11,7 +11,7 @@ const order = 'vip_id depot_id pay_type amount_in detail_id';
 
 const ofScheme = { detail_id: 'anybody: all stores have the same schemes' } as const;
 
-/** What the fixed amount or the tier that the call names gives for its money. */
+/** How much the wallet gets for the paid money, by the fixed amount or the tier that the call names. */
 function creditFor({ db, text, number }: Ask): number {
   const [id, paid] = [text('detail_id'), number('amount_in')];
   if (paid <= 0) throw new Refusal('充值金额必须大于0');
@@ -31,7 +31,7 @@ function startTopUp(ask: Ask): Payment {
   return payment;
 }
 
-/** Money that the clerk has taken at the counter. */
+/** For money that the clerk has taken at the counter, so the payment counts as paid at once. */
 service(
   `${procedures}/Q71_VipPursesummit`,
   { form: 'invoke', keys: `${order} charge_sum reward_sum remark charge_remark`, whose: ofScheme },
@@ -55,7 +55,7 @@ service(`${procedures}/Q71_App_Check_VipPursePay`, { form: 'invoke', keys: 'bill
   return paymentRow(payment);
 });
 
-/** Credits a payment once it is paid, and only once: whoever got no answer may send the same again. */
+/** Adds a paid top-up to the wallet, but only once: after a lost answer the phone may send the same call again. */
 service(
   'miraBillsVipService.purse.UpdateVipPurseService',
   {
@@ -68,7 +68,7 @@ service(
     if (topUp?.memberId !== text('vip_id') || payment?.state !== 'paid') throw new Refusal('尚未收到该笔充值的付款');
     if (db.walletRecords.some((record) => record.billId === billId)) return;
     const amount = number('change_amount');
-    // The phone may round half a cent the other way.
+    // The phone's amount may differ by a cent from rounding.
     if (number('pay_sum') !== payment.amount || Math.abs(amount - topUp.credited) > 0.011) {
       throw new Refusal('充值金额与付款金额不符');
     }

@@ -2,35 +2,35 @@ import { tables, type Database } from '../../../server/database';
 import { day } from '../../../server/days';
 import { groupBills, round } from '../../../reports/figures';
 
-/** One change of a member's wallet. Her records add up to her `walletBalance`; only `changeWallet` adds one. */
+/** One change of a member's wallet. The member's records add up to her `walletBalance`. Only `changeWallet` may add records. */
 export interface WalletRecord {
   id: string;
   memberId: string;
   storeId: string;
   /** "0" a top-up, "1" a purchase or its refund. */
   type: '0' | '1';
-  /** Yuan; below 0: taken from the wallet. */
+  /** In yuan; below 0 the member has paid from the wallet. */
   amount: number;
-  /** What the wallet held afterwards. */
+  /** The balance after the change. */
   balance: number;
   at: string;
-  /** The sale; of a top-up, its payment. */
+  /** The id of the sale; for a top-up, the id of its payment. */
   billId: string;
-  /** Who served her. */
+  /** The user who served the member. */
   userId: string;
   remark: string;
-  /** Of a top-up: what she paid and how, what was given on top, and under which scheme. */
+  /** Only for a top-up: what the member paid, what was given on top, how she paid, and the name of the scheme. */
   topUp?: { paid: number; bonus: number; payType: string; schemeName: string };
 }
 
 declare module '../../../server/database' {
   interface Database {
-    /** The oldest first. */
+    /** The oldest record comes first. */
     walletRecords: WalletRecord[];
   }
 }
 
-/** Who has a balance topped up when she joined, and has paid some of her purchases from it since. */
+/** The past of the wallets: each member topped the wallet up when joining, and has paid a part of some purchases from it. */
 function pastRecords(db: Database): WalletRecord[] {
   const holders = db.members.filter(({ walletBalance }) => walletBalance > 0);
   const records: WalletRecord[] = [];
@@ -41,7 +41,7 @@ function pastRecords(db: Database): WalletRecord[] {
 
   for (const { id: memberId, storeId, clerkId, joinedOn, walletBalance } of holders) {
     const spent = (sales.get(memberId) ?? []).slice(0, 3).reverse();
-    // A share of the bill: the rest was paid as the bill says.
+    // The wallet paid only a part of the bill.
     const shares = spent.map(({ payments }) => Math.min(200, payments[0]?.amount ?? 0));
     let balance = shares.reduce((sum, share) => sum + share, walletBalance);
     const add = (record: Omit<WalletRecord, 'id' | 'memberId' | 'storeId' | 'balance'>) =>

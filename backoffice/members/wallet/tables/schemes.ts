@@ -1,7 +1,7 @@
 import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
-/** A paid amount above `above`, up to and including `upTo`, earns so many percent on top. */
+/** A member who pays more than `above` and at most `upTo` yuan gets this many percent on top. */
 interface BonusTier {
   id: string;
   above: number;
@@ -9,7 +9,7 @@ interface BonusTier {
   percent: number;
 }
 
-/** A scheme has fixed amounts, or tiers for an amount of the member's own choice. */
+/** An offer for top-ups: with fixed amounts, or with tiers for an amount that the member chooses. */
 export interface TopUpScheme {
   id: string;
   title: string;
@@ -18,7 +18,7 @@ export interface TopUpScheme {
   end: string;
   /** The stores that don't take part. */
   exceptStoreIds: string[];
-  /** Empty: for every card. */
+  /** Empty: the scheme is for holders of every card. */
   cardTypeIds: string[];
   topUpText: string;
   useText: string;
@@ -26,11 +26,11 @@ export interface TopUpScheme {
   tiers: BonusTier[];
 }
 
-/** What a payment is for, when it is for a wallet. It has the payment's id. */
+/** The top-up for which a payment is made. `id` is the payment's id. */
 export interface TopUp {
   id: string;
   memberId: string;
-  /** What the scheme gives for the money. */
+  /** How much the wallet gets for the money. */
   credited: number;
 }
 

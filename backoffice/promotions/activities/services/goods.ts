@@ -82,7 +82,7 @@ service(
   },
 );
 
-/** The goods that an item names, by the code of the tab that shows them. */
+/** Tests whether a style colour is among the goods of an item: its main goods, second goods or gifts, by the tab that asks. */
 function named(ask: Ask): (goods: StyleColor) => boolean {
   const { mainClasses, secondClasses, giftIds } = askedItem(ask);
   const classOf = ({ styleId }: StyleColor) => byId(ask.db.styles, styleId)!.classCode;

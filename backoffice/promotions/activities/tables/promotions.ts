@@ -1,15 +1,15 @@
 import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
-/** What the store's own brand offers for a while. */
+/** A promotion of the store's own brand. */
 interface Promotion {
   id: string;
   name: string;
   begin: string;
-  /** Empty: it goes on. */
+  /** Empty: the promotion has no end. */
   end: string;
   remark: string;
-  /** Empty: it holds in every store. */
+  /** Empty: the promotion runs in every store. */
   storeIds: string[];
 }
 
@@ -17,23 +17,23 @@ interface Promotion {
 export interface PromotionItem {
   id: string;
   promotionId: string;
-  /** 1001, 1100 and 1301 take main and second goods; 1200, 1201, 1400 and 1401 main goods and gifts; others main goods. */
+  /** 1001, 1100 and 1301 have main and second goods; 1200, 1201, 1400 and 1401 main goods and gifts; others only main goods. */
   modeId: string;
   modeName: string;
-  /** What must be bought, and what the customer then gets. */
+  /** What a customer has to buy, and what she gets for it. */
   steps: { condition: string; offer: string }[];
   /** Codes of the classes whose styles take part; null: the whole store. */
   mainClasses: string[] | null;
   secondClasses: string[] | null;
-  /** Among the gifts; null: any of them. */
+  /** The styles among which the customer can choose a gift; null: any style. */
   giftIds: string[] | null;
-  /** Hours of the day, or null. */
+  /** The hours of the day in which the offer runs; null: all day. */
   hours: { from: string; to: string } | null;
-  /** The days on which it runs, or null for each. */
+  /** The days on which the offer runs; null: every day. */
   days: string[] | null;
-  /** Who may use it, or null for everybody. */
+  /** The members who can use the offer; null: everybody. */
   memberIds: string[] | null;
-  /** The member's own discount comes on top. */
+  /** The member's own discount is given in addition. */
   withMemberDiscount: boolean;
 }
 
@@ -70,7 +70,7 @@ tables({
   promotionItems: (db) => {
     const gifts = db.styles.filter(({ isGift }) => isGift).map(({ id }) => id);
     const month = new Date().getMonth();
-    // All weekends of the months around this one.
+    // All weekends in the months around the current one.
     const weekends = Array.from({ length: 120 }, (_, at) => at - 45)
       .map((ahead) => ({ ahead, date: new Date(new Date().getFullYear(), month, new Date().getDate() + ahead) }))
       .filter(({ date }) => date.getDay() % 6 === 0)

@@ -4,7 +4,7 @@ import { noticeRow } from '../rows';
 
 const promotion = 'mira-service-bills/api/bills/mall/promotion';
 
-// The message centre counts the unread ones without searching or sorting.
+// The message centre only needs the number of unread notices, so it sends no search and no order.
 service(
   `${promotion}/mall-promotion/used/page/getData`,
   {

@@ -1,19 +1,19 @@
 import { tables } from '../../../server/database';
 
-/** Classes of styles that malls plan their activities by. */
+/** A group of style classes, by which malls plan their activities. */
 export interface GoodsGroup {
   id: string;
   name: string;
   classCodes: string[];
 }
 
-/** How a mall settles one part of a group's goods. */
+/** The terms on which a mall settles a part of a group's goods. */
 export interface GoodsPlan {
   id: string;
   name: string;
-  /** For goods below their tag price, or for the others. */
+  /** True: the plan is for goods below their tag price; false: for all others. */
   isReduced: boolean;
-  /** What the mall keeps, in percent. */
+  /** The mall's share, in percent. */
   share: number;
 }
 

@@ -7,7 +7,7 @@ import { waitingMessage } from '../waiting';
 const mobileApi = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 const sms = '0';
 
-/** The templates that the user has written, which he also has when he writes to a single member. */
+/** The caller's own SMS templates. They are the same as for messages to a single member. */
 const ownTemplates = ({ db, user }: Ask) => db.messageTemplates.filter(({ kind, userId }) => kind === sms && userId === user.id);
 
 function askedTemplate(ask: Ask) {

@@ -5,21 +5,21 @@ import { channels, completionOverAll, salesByDay, salesIn, soldThrough } from '.
 
 const channelsPerformance = 'mira-service-mobile/api/mobile/allchannelsperfor/sub';
 
-/** By the type of the period, which brings keys of its own. */
+/** The keys of these calls. Each type of period has keys of its own. */
 const keysWith = (more = '') =>
   ['date', 'week year', 'year month', 'year'].map((period) => `dateType userId depotId roleId ${period} ${more}`);
 
 const scopeOf = (ask: Ask) => scopeAsked(ask, ask.text('dateType'));
 const channelOf = ({ text }: Ask) => text('queryType').replace('-2', '');
 
-/** For a month or a year one record; a day or a week has the month around it beside its own. */
+/** One record for a month or a year. For a day or a week there is a second record, for the month around it. */
 service(`${channelsPerformance}/quota`, { form: 'microservice', keys: keysWith() }, (ask) => {
   const scope = scopeOf(ask);
   const periods = ['1', '2'].includes(ask.text('dateType')) ? [scope, monthAround(scope)] : [scope];
   return periods.map(({ begin, end }) => summaryRow(completionOverAll(ask.db, scope.storeId, scope.clerkId, begin, end)));
 });
 
-/** The place is that of the year, whatever the period. */
+/** The rank is always the one for the whole year, whatever the period. */
 service(`${channelsPerformance}/top`, { form: 'microservice', keys: keysWith('queryType') }, (ask) => {
   const scope = scopeOf(ask);
   return ranking(ask, scope, soldThrough(ask.db, channelOf(ask)), 'bill_fsums', { ...scope, ...yearOf(scope.end) });

@@ -10,7 +10,7 @@ import { placeOf, rankClerks, salesByDay, salesIn, type Scope } from '../sales';
 const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API';
 const takes = { form: 'invoke', keys: 'clerk_id plan_date department_id' } as const;
 
-/** What a clerk has sold in the store on the asked day. */
+/** The sales of a clerk in the store on the asked day. */
 function scopeOf(ask: Ask): Scope {
   const { id } = userInCharge(ask, ask.text('clerk_id'));
   const date = ask.text('plan_date');

@@ -6,7 +6,7 @@ import { weeksOf } from '../weeks';
 
 const own = 'user_id depot_id role_id';
 
-/** Sales against the target: of the period, and of the month around a shorter one. */
+/** Sales and target of the period; for a day or a week also those of the month around it. */
 for (const [name, dateType, keys] of [
   ['QueryQuotaInfo_DayService', '1', 'date'],
   ['QueryQuotaInfo_WeekService', '2', 'week year'],

@@ -3,7 +3,7 @@ import { service } from '../../../server/service';
 import { storeOfSales } from '../../access';
 import { costOf, percentOf } from '../../figures';
 
-/** What a store has sold of each brand, in ten thousands, and a last row with the sums. */
+/** A store's sales of each brand, in units of ten thousand yuan. The last row has the sums. */
 service(
   'mira-service-mobile/api/mobile/brandsale/query/brand/sale',
   { form: 'microservice', keys: 'begDate endDate orderType departmentId' },

@@ -5,7 +5,7 @@ import { type Ask, service } from '../../../server/service';
 import { type Figures, figures } from '../../figures';
 import { sellersOf } from '../../sellers';
 
-/** The stores among whose clerks a user is ranked: her own, those of its region, or all. */
+/** The stores whose clerks are ranked together: the user's own store, all stores of its region, or all stores. */
 function storesOf({ db, store, text }: Ask): string[] {
   const isMeant = (other: typeof store) =>
     text('depotType') === '2' || (text('depotType') === '1' ? other?.regionCode === store?.regionCode : other?.id === store?.id);
@@ -42,7 +42,7 @@ service(
       .map((one) => rowOf(db, one, figures(bills, one.id)))
       .sort((a, b) => b[column] - a[column])
       .map((row, at) => ({ RANKID: row[column] > 0 ? at + 1 : '-', ...row }));
-    // The first place stays the best one's, also where the list begins with the last. Who has sold nothing has none.
+    // The best clerk has rank 1 even if the list begins with the last one. Clerks without sales have no rank.
     if (text('orderType') === '1') rows.reverse();
     const found = ask.page(rows.filter(({ USER_NAME }) => ask.matches(USER_NAME)));
     return { ...found, myself: rows.find(({ USER_ID }) => USER_ID === user.id) ?? '' };

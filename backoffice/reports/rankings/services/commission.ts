@@ -6,7 +6,7 @@ import { credited, round } from '../../figures';
 
 const mycommission = 'com.kelo.app.service.mycommission';
 
-/** Only she herself may know what she earns. */
+/** Users may only see their own pay and commission. */
 function requireSelf({ user, text }: Ask): void {
   if (text('user_id') !== user.id) throw new Refusal('只能查看自己的提成');
 }
@@ -22,7 +22,7 @@ service(`${mycommission}.QueryMyGradeService`, { form: 'invoke', keys: 'depot_id
   }));
 });
 
-/** In percent of the sale: for each, and on top for one to a member, who may be the clerk's own or a colleague's. */
+/** Percent of a sale: `sales` for every sale, and for a sale to a member `ownMember` or `otherMember` on top. */
 const rates = { sales: 1, ownMember: 1, otherMember: 0.5 };
 
 service(`${mycommission}.QueryMycommissionService`, { form: 'invoke', keys: 'date state user_id' }, (ask) => {

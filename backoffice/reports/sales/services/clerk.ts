@@ -9,7 +9,7 @@ import { salesOfStores, weekRows } from '../scope';
 const path = 'MiraBrelService.clerk';
 const keys = 'beg_date end_date user_id clerk_id department_id';
 
-/** Of a sale that clerks share each has a part, here as in the rankings. */
+/** When clerks share a sale, each gets only her part of these figures, as in the rankings. */
 const sums = ({ amount, bills, items }: Figures) => ({ sale_sum: amount, sale_bill: bills, sale_num: items });
 
 const salesOfClerk = (ask: Ask) => salesOfStores(ask.db, [storeOfSales(ask)], askedClerk(ask).id);
@@ -25,7 +25,7 @@ service(`${path}.QueryClerkSaleDataService`, { form: 'invoke', keys }, (ask) => 
   };
 });
 
-/** The members whom the clerk has looked after on these days. */
+/** The number of members whom the clerk has contacted in the period. */
 service(`${path}.QueryClerkVipDataService`, { form: 'invoke', keys: `${keys} depot_ids?` }, (ask) => {
   const clerk = askedClerk(ask);
   const records = ask.db.careRecords.filter(({ clerkId, done, doneAt }) => clerkId === clerk.id && done && ask.during(doneAt));
@@ -34,7 +34,7 @@ service(`${path}.QueryClerkVipDataService`, { form: 'invoke', keys: `${keys} dep
 
 service(`${path}.QueryClerkMonthSaleService`, { form: 'invoke', keys }, (ask) => weekRows(ask, salesOfClerk(ask)));
 
-/** Who the clerk is, and all that she has sold in the store. */
+/** The clerk's own data, and all her sales in the store. */
 service(`${path}.QueryClerkIntroduceService`, { form: 'invoke', keys: 'clerk_id department_id' }, (ask) => {
   const clerk = askedClerk(ask);
   const sold = figures(salesOfClerk(ask).bills, clerk.id);

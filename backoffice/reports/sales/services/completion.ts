@@ -16,7 +16,7 @@ interface Unit {
   sales: ReturnType<typeof salesOfStores>;
 }
 
-/** Each unit's part of the whole stays the same while the person searches. */
+/** `contribution_rate` is a unit's part of all units' sales, including those that the search hides. */
 function answer(ask: Ask, units: Unit[]) {
   const rows = units.map(({ id, name, code, sales }) => {
     const [sold, target] = [sales.figures(ask.period).amount, sales.target(ask.period)];
@@ -35,7 +35,7 @@ function answer(ask: Ask, units: Unit[]) {
   );
 }
 
-/** How far companies, or the stores of some of them, have reached their targets. Who works in a store sees no more than that. */
+/** How far companies, or their stores, have reached their targets. Users of a store only see the store's own row. */
 service(`${path}.QueryArchiveAnalysisService`, { form: 'invoke', keys, search: 'check_name' }, (ask) => {
   const { db, text, user } = ask;
   const stores = ask.stores();

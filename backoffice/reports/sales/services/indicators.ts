@@ -6,7 +6,7 @@ import { rebuys, salesOfStores, weekRows } from '../scope';
 const path = 'MiraBrelService.indicator_analysis';
 const scope = 'beg_date end_date user_id depot_ids? depot_check_name? manage_typeId? dealer_ids?';
 
-/** Sales of the asked stores against their targets, and against earlier days. */
+/** Sales of the asked stores, compared with their targets and with earlier days. */
 service(`${path}.QueryIndicatorSaleGeneralService`, { form: 'invoke', keys: `${scope} date_type?` }, (ask) => {
   const { db, period } = ask;
   const stores = ask.stores();
@@ -44,7 +44,7 @@ service(`${path}.QueryIndicatorSaleStatisticalService`, { form: 'invoke', keys: 
 
 const ofMembers = { form: 'invoke', keys: `${scope} date_type clerk_id?` } as const;
 
-/** New members, and what members have bought: of the stores, or with one clerk. */
+/** The number of new members and the purchases of members, for the stores or for one clerk. */
 service(`${path}.QueryVipSaleStatisticalService`, ofMembers, (ask) => {
   const [stores, clerkId] = [ask.stores(), ask.text('clerk_id')];
   const ids = new Set(stores.map(({ id }) => id));

@@ -23,7 +23,7 @@ const basics = (sold: Figures) => ({
   kdj: sold.avgBill,
 });
 
-/** In words, as "增长" and "12.5%". */
+/** A change in words, as "增长" and "12.5%". */
 function change(kind: 'tb' | 'hb', now: number, former: number) {
   const isComparable = former > 0;
   const word = now > former ? '增长' : now < former ? '下降' : '持平';
@@ -34,7 +34,7 @@ function change(kind: 'tb' | 'hb', now: number, former: number) {
   };
 }
 
-/** What members bought, told apart by whether they joined in the period. */
+/** The purchases of members, split into those of members who joined in the period and those of all others. */
 function ofMembers({ db, period }: Ask, bills: ReturnType<typeof salesOfStores>['bills'], total: number) {
   const isNew = (id: string) => (byId(db.members, id)?.joinedOn ?? '') >= period.begin;
   const amount = (isMeant: (id: string) => boolean) =>
@@ -79,7 +79,7 @@ service(`${path}.QueryDepotSalesAnalysisService`, ofPeriod, (ask) => {
   };
 });
 
-/** The store's clerks by what they sold in the period; beside it their whole month. */
+/** The store's clerks with their sales in the period and in the whole month. */
 service(`${path}.QuerySaleAnalyClerkSaleService`, ofPeriod, (ask) => {
   const { db, period, text } = ask;
   const store = storeOfSales(ask);

@@ -1,4 +1,4 @@
-// Transfers within a city are transfers like all others; only their sizes are filled in under codes of their own.
+// Transfers within a city are ordinary transfers. Only the calls that fill in their sizes have codes of their own.
 import { stockOf } from '../../../goods/shelves';
 import { byId } from '../../../server/lookup';
 import { Refusal, service } from '../../../server/service';

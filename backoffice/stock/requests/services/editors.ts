@@ -1,4 +1,4 @@
-// Requests for goods and returns are filled in by the same steps, under codes of their own.
+// Requests for goods and returns of goods are filled in by the same steps, but each has service codes of its own.
 import { stockOf } from '../../../goods/shelves';
 import { byId } from '../../../server/lookup';
 import { type Ask, Refusal, service } from '../../../server/service';
@@ -46,7 +46,7 @@ function serve(kind: StockRequest['kind'], codes: Codes): void {
   });
 }
 
-// Returns have the heads of the transfers.
+// Returns have the same column heads as transfers.
 service('B7R5', { form, keys: styleKeys }, matrixHeads);
 
 serve('replenishment', {
@@ -59,7 +59,7 @@ serve('replenishment', {
 });
 serve('return', { read: 'B7VW', styles: 'B7O1', colors: 'B7O4', removeStyle: 'B7O3', remove: 'B7NU', submit: 'B7NV' });
 
-/** The warehouse that a head names has to be one that the store trades with. */
+/** The warehouse that the call names in `field`. The store has to trade with this warehouse. */
 function partnerAsked({ db, text }: Ask, storeId: string, field: string): string {
   const partner = partnersOf(db, storeId).find(({ id }) => id === text(field));
   if (!partner) throw new Refusal(field === 'set_department_id' ? '发货地不存在' : '收货地不存在');
@@ -124,7 +124,7 @@ service('B7O5', { form, keys: [cellKeys, 'p0670_id clothing_id nums=1 add=1 sell
   writeQuantity(ask, 'return'),
 );
 
-/** Lines that come to stand under one sell code become one. */
+/** Changes the sell code of some lines. Lines that then have the same SKU and sell code become one. */
 function changeSellCode(ask: Ask, isMeant: (line: StockRequest['lines'][0]) => boolean): void {
   const bill = billToChange(ask, 'return');
   const sellCode = ask.text('sell_code');
@@ -150,7 +150,7 @@ for (const code of ['BAB9', 'BABA'])
 export const entries = (names: string[]) => names.map((DICT_NAME, at) => ({ DICT_CODE: String(at + 1), DICT_NAME }));
 service('BB2K', { form, keys: 'depot_id' }, () => entries(replenishmentTypes));
 
-/** What the warehouse could send; for goods on their way back, what all warehouses of the store hold. */
+/** The stock of the warehouse from which the goods come. For goods that the store returns, the stock of all its warehouses. */
 service('BA7O', { form, keys: 'style_id stylever_id department_id set_department_id' }, (ask) => {
   const { db, text } = ask;
   const { id: storeId } = storeAsked(ask);
@@ -163,7 +163,7 @@ service('B7B3', { form, keys: 'style_id stylever_id get_department_id' }, (ask) 
   const { db, text } = ask;
   const store = byId(db.stores, text('get_department_id'));
   if (!store) throw new Refusal('店铺不存在');
-  // These rows name their colour in one field.
+  // These rows have the colour's name in the field `COLOR`.
   const rows = (SORT: string, field: 'onHand' | 'inTransit') =>
     colorRows(ask, (skuId) => stockOf(db, store.id, skuId)[field]).map((row) => ({
       ...row,
@@ -182,14 +182,14 @@ const ofKind =
 
 const approvals = { agreed: '已审批', refused: '已驳回' };
 
-/** How far a request for goods has come. */
+/** The state of a request for goods, as the phone shows it. */
 export const replenishmentState = ({ state, approval }: StockRequest): string =>
   state === 'open' ? '未提交' : approval ? approvals[approval] : '已提交';
 
 service('B7QW', { form, keys: listKeys }, (ask) => listed(ask, ofKind('replenishment', 'open'), replenishmentState));
 service('B7VD', { form, keys: listKeys }, (ask) => listed(ask, ofKind('replenishment', 'submitted'), replenishmentState));
 
-/** How far a return has come. */
+/** The state of a return, as the phone shows it. */
 export function returnState(ask: Ask, bill: StockRequest): string {
   if (bill.state !== 'submitted') return bill.state === 'open' ? '未提交' : '已结案';
   const isShipped = ask.db.stockRequests.some(({ returnId, state }) => returnId === bill.id && state === 'submitted');

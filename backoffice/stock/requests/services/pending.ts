@@ -1,4 +1,4 @@
-// Goods that a store has marked on the goods pages, until they become a request.
+// Goods that a store has marked on the goods pages, and that aren't part of a request yet.
 import { styleColorRow } from '../../../goods/rows';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
@@ -20,7 +20,7 @@ service(`${api}/Mobile_Input_DemandReturn`, { form, keys: 'department_id op_data
   }
 });
 
-/** What the store has marked for the kind that the call names; of one style colour when it names one. */
+/** The goods that the store has marked for this kind of bill. If the call names a style colour, only goods of this one. */
 function pendingOf(ask: Ask) {
   const { db, text } = ask;
   const { id } = storeAsked(ask);

@@ -10,7 +10,7 @@ import type { PromotionRequest } from '../tables/wishes';
 const bills = 'com.kelo.app.service.billdata';
 const form = 'invoke';
 
-/** What a store asks for gathers in the request that it hasn't submitted yet. */
+/** Adds a style colour to the store's open request. If there is none, a new request is begun. */
 service('com.kelo.app.service.sale.AddSalesApplyService', { form, keys: 'depot_id stycolver_id user_id' }, (ask) => {
   const { db, user, text } = ask;
   const styleColorId = text('stycolver_id');
@@ -96,7 +96,7 @@ service(`${bills}.UpdateCuxiaoBillService`, { form, keys: 'bill_id remark', whos
   Object.assign(found, { state: '已提交', suggestion: ask.text('remark'), date: day() });
 });
 
-/** 5 says that the last line has gone, and the request with it. */
+/** Status 5 says that the last line was deleted, and the request with it. */
 service(
   `${bills}.DeleteStycolverService`,
   { form, keys: 'stycolver_id bill_id', whose: { bill_id: 'promotionRequests' } },

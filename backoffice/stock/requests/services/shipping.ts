@@ -39,7 +39,7 @@ service('B616', { form, keys: billKeys }, (ask) => {
 
 service('B7YS', { form, keys: billKeys }, (ask) => {
   const approved = approvedReturn(ask);
-  // A shipment that nobody has sent would stay open for ever.
+  // If the return is closed before its shipping bill was sent, this bill would stay open for ever.
   const open = ask.db.stockRequests.find(({ returnId, state }) => returnId === approved.id && state === 'open');
   if (open) removeBill(ask, open);
   approved.state = 'closed';
@@ -114,7 +114,7 @@ service('B638', { form, keys: `${billKeys} suredate` }, (ask) => {
   checkStock(ask, bill);
   submit(bill);
   bill.submittedOn = ask.text('suredate');
-  // The warehouse takes in what comes without the store's help.
+  // The warehouse receives the goods without any further step in the app, so they count as arrived at once.
   for (const { skuId, quantity } of bill.lines) {
     takeStock(db, bill.fromStoreId, skuId, quantity);
     takeStock(db, bill.toStoreId, skuId, -quantity);

@@ -1,4 +1,4 @@
-// What the phone's bill viewer shows of requests.
+// Requests in the phone's bill viewer.
 import { byId } from '../../../server/lookup';
 import { service } from '../../../server/service';
 import { showLines } from '../../shared/viewing';

@@ -6,39 +6,39 @@ import { codeOf } from '../../transfers/tables/transfers';
 
 export interface RequestLine {
   skuId: string;
-  /** On which terms the goods go; one SKU may stand on a bill under several. */
+  /** The code for the terms on which the goods are supplied. A SKU can be on a bill several times, with different codes. */
   sellCode: string;
-  /** 0 while a size of the style is only offered to be filled in. */
+  /** 0 while the size only waits to be filled in. */
   quantity: number;
   remark: string;
 }
 
 /**
- * What a store asks of its warehouse: goods ("replenishment"), or to take some back ("return"). The back office approves a
- * return as soon as it is submitted, and the goods then leave the store on a bill of the kind "shipping".
+ * A store's request to its warehouse: for goods ("replenishment"), or to take some back ("return"). A return is approved as soon
+ * as it is submitted. Then its goods leave the store on a bill of the kind "shipping".
  */
 export interface StockRequest {
   id: string;
-  /** The number that people read. */
+  /** The bill's number, as staff read it. */
   code: string;
   kind: 'replenishment' | 'return' | 'shipping';
-  /** The store whose bill it is. */
+  /** The store that made the bill. */
   storeId: string;
   fromStoreId: string;
   toStoreId: string;
-  /** Names of the dictionary, not its codes. */
+  /** `category` and `sellType` hold names from the dictionary, not codes. */
   category: string;
   sellType: string;
-  /** Of a return: why the goods go back. */
+  /** Only for a return: why the goods go back. */
   type: string;
   remark: string;
   date: string;
   submittedOn: string;
   createdBy: string;
   state: 'open' | 'submitted' | 'closed';
-  /** What the store's manager has said to a submitted replenishment. */
+  /** The decision of the store's manager on a submitted replenishment. */
   approval?: 'agreed' | 'refused';
-  /** Of a shipping bill: the return that it ships. */
+  /** Only for a shipping bill: the id of the return that it ships. */
   returnId: string;
   lines: RequestLine[];
 }
@@ -51,11 +51,11 @@ declare module '../../../server/database' {
 
 export const replenishmentTypes = ['日常补货', '活动备货', '顾客预订'];
 export const shippingTypes = ['退仓', '返修', '换货'];
-/** Why goods go back, by the codes that the phone sends. */
+/** The reasons for a return, by the codes that the phone sends. */
 export const returnTypes: Record<string, string> = { 1: '季末退货', 2: '残次退货', 3: '滞销退货' };
 export const sellCodes: Record<string, string> = { 10: '正价', 20: '特价', 30: '残次' };
 
-/** The warehouses that a store trades with; where the region has none, all do. */
+/** The warehouses with which a store trades: those of its region or, if there are none, all warehouses. */
 export function partnersOf(db: Database, storeId: string) {
   const near = warehousesOf(
     db,
@@ -64,7 +64,7 @@ export function partnersOf(db: Database, storeId: string) {
   return near.length ? near : db.stores.filter(({ kind }) => kind === 'warehouse');
 }
 
-/** SKUs of so many styles that are in stock at a place. */
+/** Lines with the SKUs of this many styles that are in stock. */
 function someLines(skus: Map<string, string[]>, chance: Random, styles: number, sellCode: string): RequestLine[] {
   const ids = [...skus.keys()];
   const first = chance.between(0, ids.length - 1);

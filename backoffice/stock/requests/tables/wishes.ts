@@ -2,7 +2,7 @@ import { stockOf } from '../../../goods/shelves';
 import { type Database, tables } from '../../../server/database';
 import { day } from '../../../server/days';
 
-/** Goods that a store wants ("1") or gives back ("2"), until they become a stock bill. */
+/** Goods that a store wants to order ("1") or to return ("2"), and that aren't on a bill yet. */
 interface PendingSku {
   storeId: string;
   kind: string;
@@ -10,7 +10,7 @@ interface PendingSku {
   quantity: number;
 }
 
-/** A store asks to sell some styles at a lower price. What it asks for gathers in one request until that is submitted. */
+/** A store's request to sell some styles at a lower price. A store has only one open request, to which all wishes are added. */
 export interface PromotionRequest {
   id: string;
   storeId: string;
@@ -18,7 +18,7 @@ export interface PromotionRequest {
   date: string;
   kind: string;
   state: '未提交' | '已提交' | '已同意' | '不同意';
-  /** What the store suggests, and what the approver thinks of it. */
+  /** The store's suggestion, and the approver's opinion. */
   suggestion: string;
   opinion: string;
   styleColorIds: string[];
@@ -31,7 +31,7 @@ declare module '../../../server/database' {
   }
 }
 
-/** Style colours that a store holds, a few from each part of its shelves. */
+/** The style colours of which a store has enough pieces. */
 function heldBy(db: Database, storeId: string): string[] {
   const held = db.stock.filter((stock) => stock.storeId === storeId && stock.onHand > 2);
   return [...new Set(held.map(({ skuId }) => db.skus.find(({ id }) => id === skuId)!.styleColorId))];
@@ -40,7 +40,7 @@ function heldBy(db: Database, storeId: string): string[] {
 const suggestions = ['建议第二件半价，带动连带', '库存较深，建议八折清货', ''];
 
 tables({
-  // The clerk's own store has some of each kind. It can only give back what it has.
+  // The demo clerk's store has marked some goods of each kind. Goods to return have to be in stock.
   pendingSkus(db) {
     const styleColorIds = heldBy(db, '101');
     return ['1', '2'].flatMap((kind, place) =>

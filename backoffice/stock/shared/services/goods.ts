@@ -24,7 +24,7 @@ service('B340', { form: 'invokeOld', keys: ofStyle }, ({ db, text }) => {
   return db.versions.filter(({ id }) => versionIds.has(id)).map(({ id, name }) => ({ STYLEVER_ID: id, STYLEVER_NAME: name }));
 });
 
-/** The goods categories of a store: most bills keep the name, a stock-take the code. */
+/** The goods categories of a store. Most bills store the name of a category, stock-takes store its code. */
 service('BB4C', { form: 'invokeOld', keys: ['depot_id', ''] }, ({ db }) =>
   db.goodsCategories.map(({ code, name }) => ({ DICT_CODE: code, DICT_NAME: name })),
 );

@@ -32,7 +32,7 @@ service(
     const stocktake = openStocktake(ask);
     const category = text('BILL_STYLE_SORT');
     if (!db.goodsCategories.some(({ code }) => code === category)) throw new Refusal('请选择货品分类');
-    // Another kind of count leads to other differences.
+    // A full count leads to other differences than a partial one, so the differences have to be worked out again.
     const isOutdated = stocktake.isOutdated || stocktake.isFull !== isFull;
     Object.assign(stocktake, { date, isFull, isOutdated, category, remark: text('BILL_REMARK') });
   },
@@ -52,7 +52,7 @@ service('keloBrelService.clothing.QueryClothingCheckStockListService', { form: '
   return ask.page(styleRows(ask, stocktake).map((row) => ({ ...row, total_bill_nums })));
 });
 
-// Whoever looks at a bill gets the same lines, whether it is open or of the past.
+// The phone has separate services for open bills and for past ones, but the lines are the same.
 for (const name of ['QueryStockCheckService', 'QueryStockCheckHistoryService']) {
   service(`keloBrelService.service.${name}`, { form: 'invoke', keys: lines }, (ask) =>
     ask.page(styleRows(ask, stocktakeOf(ask))),

@@ -54,7 +54,7 @@ checkStock({
   concerns: ({ db, text }) => byId(db.stocktakes, text('p0670_id')),
   check(ask) {
     const stocktake = confirmedStocktake(ask);
-    // Once somebody has seen the problems and accepts them, they no longer stand in the way.
+    // `check_type` "1" says that the user has seen the shortages and accepts them. Then they don't stop the bill any more.
     if (ask.text('check_type') === '1') stocktake.acceptsShortage = true;
     if (stocktake.acceptsShortage) return;
     const short = shortages(ask.db, stocktake).map((one) => ({

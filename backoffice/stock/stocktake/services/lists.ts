@@ -8,7 +8,7 @@ import { transferRow } from '../../transfers/rows';
 
 const operations = ['B559', 'B584', 'B585', 'B610', 'B611', 'B624', 'B626', 'B6YH'];
 
-/** Everybody who works in a store may count its goods. */
+/** All users who work in a store may count its goods. */
 service(
   'miraBillsPowerService.power.QueryPowerByUserStoreService',
   { form: 'invokeV3Java', keys: 'v1{ user_id store_id=C1E10009 }' },

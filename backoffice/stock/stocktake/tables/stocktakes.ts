@@ -3,7 +3,7 @@ import { day } from '../../../server/days';
 import { random } from '../../../server/random';
 import { codeOf } from '../../transfers/tables/transfers';
 
-/** How the count of a SKU and the books stood when they were compared. */
+/** The counted quantity of a SKU and the quantity in the books, at the time of the comparison. */
 export interface Comparison {
   skuId: string;
   booked: number;
@@ -11,21 +11,21 @@ export interface Comparison {
   counted: number;
 }
 
-/** One count of a store's goods. */
+/** A stock-take: one count of a store's goods. */
 export interface Stocktake {
   id: string;
-  /** The number that people read. */
+  /** The bill's number, as staff read it. */
   code: string;
   storeId: string;
-  /** Head office looks at what was submitted, and the stock stays as it is then. */
+  /** After "submitted", head office only reviews the stock-take; the stock doesn't change any more. */
   state: 'counting' | 'compared' | 'confirmed' | 'submitted' | 'reviewed';
-  /** Of a full count, what nobody has counted isn't there. */
+  /** In a full count, goods that nobody has counted count as missing. */
   isFull: boolean;
   date: string;
   /** A code of `goodsCategories`; empty until the head is saved. */
   category: string;
   remark: string;
-  /** Ids of users, and times. */
+  /** The users are stored by their ids. */
   createdBy: string;
   createdAt: string;
   confirmedBy: string;
@@ -35,9 +35,9 @@ export interface Stocktake {
   counts: { skuId: string; quantity: number }[];
   comparisons: Comparison[];
   comparedAt: string;
-  /** Something was counted, or another stock-take has corrected the stock, after the comparison. */
+  /** True when goods were counted after the comparison, or when another stock-take has corrected the stock since. */
   isOutdated: boolean;
-  /** Somebody has said that the bill may go out although the stock then lacks goods that are promised. */
+  /** True when a user has accepted that goods promised to customers will be missing. */
   acceptsShortage: boolean;
 }
 
@@ -68,7 +68,7 @@ export function newStocktake(id: string, storeId: string, date: string, createdB
   };
 }
 
-/** A store's stock-takes with their age in days. */
+/** The states of a store's demo stock-takes, with their age in days. */
 const plan: [Stocktake['state'], number][] = [
   ['counting', 0],
   ['counting', 1],
@@ -80,7 +80,7 @@ const plan: [Stocktake['state'], number][] = [
 
 const remarks = ['', '当季新品抽盘', '', '橱窗与仓库一起盘', '', ''];
 
-/** What the store holds, a list a style colour. */
+/** The goods that the store has in stock, in one list for each style. */
 function shelvesOf(db: Database, storeId: string) {
   const shelves = new Map<string, Database['stock']>();
   for (const shelf of db.stock) {
@@ -109,7 +109,7 @@ tables({
             { length: 2 + (at % 3) },
             (_, nth) => styles[(first + at * 5 + nth) % styles.length]!,
           ).flat();
-          // The last confirmed bill lacks a piece that somebody has been promised.
+          // The last confirmed stock-take lacks a piece that is promised to a customer.
           const promised = at === 4 ? db.stock.find((one) => one.storeId === store.id && one.onHand > one.free) : undefined;
           const comparisons = [...(promised ? [promised] : []), ...shelves].map(({ skuId, onHand, inTransit }, nth) => ({
             skuId,

@@ -29,7 +29,7 @@ function noticeRow(db: Database, notice: TransferNotice) {
   };
 }
 
-/** The notice that a call names, also by the bill that ships it. */
+/** The notice that a call names, by its own id or by the id of the transfer that ships it. */
 function noticeOf(ask: Ask): TransferNotice {
   const id = ask.text('p0670_id');
   const notice = byId(ask.db.transferNotices, byId(ask.db.transfers, id)?.noticeId || id);
@@ -44,7 +44,7 @@ answer('BAAA', 'depot_id start end', (ask) => {
   return pageOf(ask, open, (notice) => noticeRow(ask.db, notice));
 });
 
-/** The bill that ships a notice is made when it is first wanted. */
+/** Makes the transfer that ships a notice, unless there is one already. */
 answer('BAAC', 'p0670_id depot_id op_type', (ask) => {
   const { db, user } = ask;
   const notice = noticeOf(ask);
@@ -145,5 +145,5 @@ answer('BAAJ', 'p0670_id depot_id', (ask) => {
   notice.state = 'refused';
 });
 
-/** The notice stays, and can be shipped anew. */
+/** Deletes the notice's transfer. The notice stays, and can be shipped by a new one. */
 answer('BBUX', 'p0670_id', drop);

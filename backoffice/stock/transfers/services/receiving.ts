@@ -10,7 +10,7 @@ const listKeys =
 const ofList = { __configid: 'anybody: it is the list’s own' } as const;
 const period: [string, string] = ['SET_BEGDATE', 'SET_ENDDATE'];
 
-/** The transfers that are on their way to the store, or that it has received. */
+/** The transfers that are on their way to the store, or those that it has received. */
 function listed(ask: Ask, state: Transfer['state']) {
   const { db, text } = ask;
   const found = db.transfers
@@ -43,7 +43,7 @@ const answer = (code: string, keys: string, handler: (ask: Ask, transfer: Transf
 answer('B406', '', ({ db }, transfer) => transferRow(db, transfer));
 answer('B413', 'qry_all=1 start end', (ask, { lines }) => pageOf(ask, lines, (line) => lineRow(ask, line)));
 
-/** The line of the SKU that the call names. */
+/** The line with the SKU that the call names. */
 function lineOf({ text }: Ask, { lines }: Transfer): TransferLine {
   const line = lines.find(({ skuId }) => skuId === text('clothing_id'));
   if (!line) throw new Refusal('单据中没有该商品');

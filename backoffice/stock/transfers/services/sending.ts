@@ -15,12 +15,12 @@ import { newTransfer, type Transfer } from '../tables/transfers';
 const paged = 'pageIndex pageSize start end';
 const everyStore = 'get_depot_id=-2';
 
-/** Of the store's transfers those that a list asks for, the newest first. */
+/** The transfers of the store that a list asks for, the newest first. */
 function listed(ask: Ask, states: Transfer['state'][]) {
   const [code, styleId] = [ask.text('bill_id').trim().toLowerCase(), ask.text('style')];
   const found = ask.db.transfers
     .filter(({ fromStoreId, state }) => fromStoreId === ask.text('depot_id') && states.includes(state))
-    // What a notice has asked for is shipped from there.
+    // Open transfers for a notice are shipped from the notice's page, so they aren't in this list.
     .filter(({ noticeId, state }) => !noticeId || state !== 'open')
     .filter(({ noticeId }) => ({ 1: !noticeId, 2: Boolean(noticeId) })[ask.text('bill_type')] ?? true)
     .filter((one) => ask.during(one.date) && one.code.toLowerCase().includes(code))
@@ -58,7 +58,7 @@ service('B7XL', { form: 'invokeOld', keys: 'department_id' }, ({ db, store }) =>
   return { ...storeRow(db, store), department_name: storeLabel(db, store.id) };
 });
 
-/** The stores that may get goods of this one: those that sell one of its brands. */
+/** The stores to which this store can send goods: those that sell one of its brands. */
 service('BABC', { form: 'invokeOld', keys: `${paged} searchstr depot_id setbrand_same=1`, search: 'searchstr' }, (ask) => {
   const { db, store } = ask;
   const others = db.stores.filter(
@@ -76,7 +76,7 @@ const consignee = 'BILL_CNEE BILL_CNEE_TEL BILL_CNEE_ADDR LOGITICS_ID LOGITICS_B
 const terms = 'BILL_SELLTYPE BACK_CALCTYPE BILL_BUSINESS_SORT';
 const ofCity = 'depot_id bill_setdate get_department_id bill_style_sort bill_remark';
 
-/** The fields of a head by what the phone calls them. One that a call leaves out stays as it is. */
+/** The fields of a transfer's head, by the phone's names for them. Fields that a call leaves out stay as they are. */
 const fields = {
   bill_setdate: 'date',
   get_department_id: 'toStoreId',
@@ -128,7 +128,7 @@ const ofBill = { form: 'invokeOld', keys: 'p0670_id depot_id' } as const;
 
 service('B83B', ofBill, (ask) => headFields(ask.db, transferOf(ask, 'open')));
 
-/** One row a style and version, with the quantity of the whole bill. */
+/** One row for each style and version. Each row also has the quantity of the whole transfer. */
 service(
   'B834',
   { form: 'invokeOld', keys: ['depot_id p0670_id pageSize=100 start end', 'depot_id p0670_id start end'] },
@@ -159,14 +159,14 @@ service(
 
 const ofLine = { form: 'invokeOld', keys: 'p0670_id style_id stylever_id sell_code' } as const;
 
-/** What the bill holds of each SKU, for its size matrix. */
+/** The quantity of each SKU on a transfer, for the size matrix. */
 const quantityIn = (transfer: Transfer) => {
   const quantities = new Map(transfer.lines.map(({ skuId, quantity }) => [skuId, quantity]));
   return (skuId: string) => quantities.get(skuId) ?? 0;
 };
 
 service('B342', ofLine, matrixHeads);
-// The same-city transfer asks for the same rows under a code of its own.
+// Transfers within a city ask for the same rows, but with a code of their own.
 for (const code of ['B341', 'BAJG']) service(code, ofLine, (ask) => colorRows(ask, quantityIn(transferOf(ask, 'open'))));
 
 service(
@@ -209,7 +209,7 @@ checkStock({
 
 service('B832', { form: 'invokeOld', keys: 'p0670_id remark?' }, (ask) => ship(ask, transferOf(ask, 'open'), 'free'));
 
-/** A transfer to look at, in whichever direction it goes. */
+/** The transfer that a call names, for a page that only shows it: both stores may look. */
 const seen = ({ db, text }: Ask): Transfer | undefined => byId(db.transfers, text('p0670_id'));
 
 function toSee(ask: Ask): Transfer {

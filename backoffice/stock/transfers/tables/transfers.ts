@@ -6,12 +6,12 @@ import { random, type Random } from '../../../server/random';
 export interface TransferLine {
   id: string;
   skuId: string;
-  /** What is sent. 0 while the size is only offered to be filled in. */
+  /** The quantity that is sent; 0 while the size only waits to be filled in. */
   quantity: number;
-  /** What has arrived more, or less, than was sent. */
+  /** The received quantity less the sent one. */
   difference: number;
   differenceRemark: string;
-  /** Where a notice has asked for it: its line there, and the parcel it goes in. */
+  /** Only for a transfer that ships a notice: the id of the notice's line, and the parcel with the goods. */
   orderLineId: string;
   courierName: string;
   courierNo: string;
@@ -21,7 +21,7 @@ export interface TransferLine {
 /** Goods that one store sends to another. */
 export interface Transfer {
   id: string;
-  /** The number that people read. */
+  /** The transfer's number, as staff read it. */
   code: string;
   fromStoreId: string;
   toStoreId: string;
@@ -30,7 +30,7 @@ export interface Transfer {
   shippedOn: string;
   receivedOn: string;
   createdBy: string;
-  /** Names of the dictionary. */
+  /** These fields hold names from the dictionary, not codes. */
   category: string;
   sellType: string;
   businessSort: string;
@@ -42,7 +42,7 @@ export interface Transfer {
   address: string;
   courierId: string;
   courierNo: string;
-  /** The notice that has asked for it, if any. */
+  /** The id of the notice that the transfer ships; empty for an ordinary transfer. */
   noticeId: string;
   lines: TransferLine[];
 }
@@ -51,7 +51,7 @@ export interface Transfer {
 export interface TransferNotice {
   id: string;
   code: string;
-  /** Who is to send them, and where to. */
+  /** The store that has to send the goods, and the store that gets them. */
   storeId: string;
   toStoreId: string;
   channelOrderId: string;
@@ -99,11 +99,11 @@ export function newTransfer(id: string, fromStoreId: string, toStoreId: string, 
   };
 }
 
-/** Any store but the one at this place. */
+/** A store other than the one at `place`. `at` chooses which one. */
 const another = <T>(stores: T[], place: number, at: number): T =>
   stores[(place + 1 + (at % (stores.length - 1))) % stores.length]!;
 
-/** Sizes of so many styles that a store could send, by style. */
+/** SKUs of this many styles that a store has in stock. */
 function someSkus(stocked: string[][], chance: Random, styles: number): string[] {
   const first = chance.between(0, stocked.length - 1);
   return Array.from({ length: styles }, (_, at) => stocked[(first + at * 11) % stocked.length]!.slice(0, 4)).flat();
@@ -121,7 +121,7 @@ function stockedStyles(db: Database): Map<string, string[][]> {
   return new Map([...byStore].map(([storeId, styles]) => [storeId, [...styles.values()]]));
 }
 
-/** A store's transfers, the newest first. */
+/** The states of a store's demo transfers, the newest first. */
 const plan: Transfer['state'][] = [
   ...(['open', 'open', 'open', 'shipped', 'shipped', 'shipped'] as const),
   ...Array.from({ length: 12 }, () => 'received' as const),

@@ -10,7 +10,7 @@ const form = 'invoke';
 
 const sum = (lines: ClosingLine[], field: 'received' | 'closed') => round(lines.reduce((all, line) => all + line[field], 0));
 
-/** Every line also tells what they come to together. */
+/** The lines of a closing. Each line also has the sums of all lines. */
 function lineRows(db: Database, lines: ClosingLine[]) {
   const [received, closed] = [sum(lines, 'received'), sum(lines, 'closed')];
   const totals = { sell_total_sums: received, cashier_total_sums: closed, diff_total_sums: round(closed - received) };
@@ -83,12 +83,12 @@ service(
   },
 );
 
-/**
- * Closes the caller's till with all that it has taken on a day. What was approved before stays as it is, and the rest
- * waits in a closing of its own.
- */
-/** Some tills close the day with each sale, also that of a distributor. */
+/** Some tills are closed after each sale, even a distributor's, so everybody who may sell in the store may close them. */
 const closing = { form, keys: 'department_id date is_check_state', whose: { department_id: 'sellingStore' } } as const;
+/**
+ * Closes the caller's till with all that the caller has received on a day. Amounts in approved closings stay as they are; the
+ * rest goes into a new closing, which waits for approval.
+ */
 service(`${records}.SaveCashierRecordService`, closing, (ask) => {
   const { db, user, store, text } = ask;
   const [storeId, date] = [store!.id, text('date')];

@@ -121,7 +121,7 @@ service(
   },
 );
 
-/** Tells a cashier bill what has become of its discount. From then on the bill has the lower prices, if it was agreed. */
+/** Writes the outcome of a discount request to its bill. If the discount was agreed, this lowers the prices on the bill. */
 service(`${checks}.UpdateBillUprateCheckService`, { form, keys: 'v1{ bill_id bill_uprate_check bill_check_remark }' }, (ask) => {
   const { db, text } = ask;
   const flow = flowAsked(ask, (type) => type === 160, text('bill_id'));
@@ -129,7 +129,7 @@ service(`${checks}.UpdateBillUprateCheckService`, { form, keys: 'v1{ bill_id bil
   const outcome = ({ 2: 'agreed', 3: 'refused' } as const)[text('bill_uprate_check')];
   const isAgreed = flow.decisions.at(-1)?.isAgreed;
   if (flow.next || !outcome || isAgreed !== (outcome === 'agreed')) throw new Refusal('与审批结果不一致');
-  // The phone asks again when it has had no answer.
+  // After a lost answer the phone sends the outcome again.
   if (discount.outcome) return;
   if (isAgreed && flow.isTooLate) throw new Refusal(tooLate);
   if (isAgreed) for (const line of byId(db.bills, flow.id)!.lines) line.price = priceWith(discount, line.price);

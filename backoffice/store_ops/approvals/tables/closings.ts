@@ -7,12 +7,12 @@ import { random } from '../../../server/random';
 
 export interface ClosingLine {
   payType: string;
-  /** Yuan: what the cashier's bills come to, and what was in the till. */
+  /** In yuan: `received` is what the bills add up to, `closed` what was in the till. */
   received: number;
   closed: number;
 }
 
-/** A cashier has closed the till at the end of the day. */
+/** A cashier's closing of the till at the end of a day. */
 export interface CashClosing {
   id: string;
   storeId: string;
@@ -20,7 +20,7 @@ export interface CashClosing {
   date: string;
   lines: ClosingLine[];
   isApproved: boolean;
-  /** The approver's. */
+  /** The approver's remark. */
   remark: string;
 }
 
@@ -30,10 +30,10 @@ declare module '../../../server/database' {
   }
 }
 
-/** Bills of the counter don't tell who took the money: it was the clerk who sold. */
+/** The user who took the money. Bills of the counter don't say who that was, so there it is the clerk who sold the goods. */
 export const cashierOf = ({ cashierId, clerkShares }: Bill): string => cashierId ?? clerkShares[0]?.clerkId ?? '';
 
-/** What these bills have brought, by pay type. */
+/** The amounts that these bills have brought, by pay type. */
 export function receivedWith(bills: Bill[]): Map<string, number> {
   const sums = new Map<string, number>();
   for (const { payType, amount } of bills.flatMap(({ payments }) => payments))
@@ -41,7 +41,7 @@ export function receivedWith(bills: Bill[]): Map<string, number> {
   return sums;
 }
 
-/** Now and then the cash doesn't tally. */
+/** Differences between the bills and the cash in the till, in yuan. */
 const slips = [-10, 5, -0.5, -100];
 const excuses = ['找零误差，已更正', '已与顾客核对，差额次日结清'];
 
@@ -59,7 +59,7 @@ tables({
         closed: payType === 'CASH' ? round(received + slip) : received,
       }));
       const hasSlip = lines.some(({ received, closed }) => received !== closed);
-      // Managers get to it within some days.
+      // Managers approve a closing within a few days.
       const isApproved = date < day(-4) || (date < day(-1) && at % 3 === 0);
       const remark = isApproved && hasSlip ? chance.pick(excuses) : '';
       return { id: String(4600001 + at), storeId, userId, date, lines, isApproved, remark };

@@ -3,9 +3,9 @@ import { day, now, timeText } from '../../../server/days';
 import { type Document, documentTypes } from '../documents';
 import { approverOf, stepsOf } from '../flow';
 
-/** What somebody has said to a document at one step of its approval. */
+/** An approver's decision about a document, at one step of its approval. */
 export interface Decision {
-  /** The document's type and id: the ids of different types may meet. */
+  /** The type and the id of the document. Documents of different types can have the same id. */
   type: number;
   documentId: string;
   userId: string;
@@ -24,7 +24,7 @@ interface ExpenseClaim {
 
 declare module '../../../server/database' {
   interface Database {
-    /** The oldest of a document first. */
+    /** For each document, the oldest decision comes first. */
     decisions: Decision[];
     expenseClaims: ExpenseClaim[];
   }
@@ -32,11 +32,14 @@ declare module '../../../server/database' {
 
 const remarks = { agreed: ['同意', '', '情况属实，同意'], refused: ['理由不充分，请补充说明', '本季新品暂不参加'] };
 
-/** So many minutes later, but not after now. */
+/** The time so many minutes later, but never later than now. */
 const later = (time: string, minutes: number): string =>
   [timeText(new Date(Date.parse(time.replace(' ', 'T')) + minutes * 60_000)), now()].sort()[0]!;
 
-/** Where the record doesn't say that all have agreed, half of the stores' papers have passed their first step. */
+/**
+ * How many steps have been decided. If the record has no outcome, half of the stores wait for their last step, and the others for
+ * their first.
+ */
 const stepsTaken = ({ outcome, steps, storeId }: Document): number =>
   outcome ? steps.length : Number(storeId) % 2 ? 0 : steps.length - 1;
 

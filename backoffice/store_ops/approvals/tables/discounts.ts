@@ -2,15 +2,15 @@ import { tables } from '../../../server/database';
 import { day } from '../../../server/days';
 import { groupBy } from '../../../server/lookup';
 
-/** A cashier asks for a discount on a whole bill, beyond what the store may give. */
+/** A cashier's request for a discount on a whole bill that is larger than the store may give. */
 export interface ExtraDiscount {
   billId: string;
-  /** Of the present prices. */
+  /** The factor for the bill's present prices. */
   rate: number;
   reason: string;
   askedBy: string;
   askedAt: string;
-  /** Empty until the bill has been told. */
+  /** Missing until the outcome was written to the bill. */
   outcome?: 'agreed' | 'refused';
   opinion: string;
 }

@@ -10,7 +10,7 @@ import { buyersIn, conversionOf, enteredIn, isInSlot } from '../counting';
 const visits = 'mira-service-mobile/api/mobile/entershop';
 const ofPeriod = { form: 'microservice', period: ['startDate', 'endDate'] as [string, string] } as const;
 
-/** Head office has no store of its own to send, and means all that it looks after. */
+/** The stores that the call names. Head office sends "0", which means all stores that the user may see. */
 function storesAsked(ask: Ask) {
   const { db, user } = ask;
   const ids = ask.list('shopIds').filter((id) => id !== '0');
@@ -18,7 +18,7 @@ function storesAsked(ask: Ask) {
   return ids.length ? db.stores.filter(({ id }) => ids.includes(id)) : visibleStores(db, user);
 }
 
-/** Who entered these stores and who bought there, in the call's days and hours. */
+/** The customers who entered the asked stores, and the bills of those who bought, in the asked days and hours. */
 function visitsAsked(ask: Ask) {
   const stores = storesAsked(ask);
   const ids = new Set(stores.map(({ id }) => id));
@@ -54,7 +54,7 @@ function countsRow(entries: Entry[], bills: Bill[]) {
   return { ENTER_NUM: entered, VIP_NUM: buyers, CONVERSION: conversionOf(buyers, entered) };
 }
 
-/** The people of one store, or several stores. A bill of two clerks is its first one's. */
+/** The figures of each clerk in one store, or of each of several stores. A bill of two clerks counts for the first one. */
 service(
   `${visits}/page/conversion`,
   { ...ofPeriod, keys: 'orderColumn orderType pageIndex pageSize shopIds startDate endDate timeType' },

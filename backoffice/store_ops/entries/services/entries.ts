@@ -11,7 +11,7 @@ const visits = 'mira-service-mobile/api/mobile/entershop';
 
 const latestFirst = (one: { at: string }, other: { at: string }) => other.at.localeCompare(one.at);
 
-/** What one clerk has counted in the store on the day that the call names. */
+/** The customers whom a clerk has counted in the store on the asked day. */
 function entriesAsked(ask: Ask) {
   const { db, text } = ask;
   const [storeId, clerkId] = [askedStore(ask).id, userInCharge(ask, text('clerk_id')).id];

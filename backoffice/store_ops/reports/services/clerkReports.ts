@@ -8,13 +8,13 @@ import { reportWriter } from '../writing';
 
 const reports = 'keloBrelService.service.clerkreport';
 
-/** A clerk writes her own reports and nobody else's. */
+/** The caller's store. Clerks can only write reports of their own. */
 function ownStore(ask: Ask): string {
   if (ask.text('user_id') !== ask.user.id) throw new Refusal('只能填写自己的日报');
   return askedStore(ask).id;
 }
 
-/** The report of today or yesterday, which begins with what the server knows of the day. */
+/** The caller's report of today or yesterday. If there is none, a new one begins with the figures of the day. */
 function reportAsked(ask: Ask): ClerkReport {
   const { db, user, text } = ask;
   const storeId = ownStore(ask);
@@ -37,7 +37,7 @@ const ofDay = { form: 'invoke', keys: 'user_id depot_id date_type' } as const;
 
 service(`${reports}.QueryClerkReportContentService`, ofDay, (ask) => contentRow(reportAsked(ask)));
 
-/** What was handed in stays as it was read; the new text is only offered. */
+/** Writes the report's figures again. A report that was handed in isn't changed; the phone only gets the new text. */
 service(`${reports}.QueryClerkReportRefreshContentService`, ofDay, (ask) => {
   const report = reportAsked(ask);
   const fresh = { text: reportWriter(ask.db)(ask.user.id, report.date), photos: [] };

@@ -16,7 +16,7 @@ function salesRow(bills: Bill[], clerkId?: string) {
   return { BILL_FSUMS: amount, BUY_NUM: count, BILL_NUM: items, KDJ: avgBill, KDNUM: itemsPerBill };
 }
 
-/** The bills of ten thousand yuan and more, and their part in all. */
+/** The large bills, and their share of all sales. */
 function largeRow(bills: Bill[], clerkId: string | undefined, db: Database) {
   const large = bills.filter((bill) => isLarge(db, bill));
   const count = salesAmong(large).length;
@@ -29,7 +29,7 @@ function largeRow(bills: Bill[], clerkId: string | undefined, db: Database) {
   };
 }
 
-/** Green for who has reached the period's target, red for who has less than half of it. */
+/** Green for a clerk who has reached the period's target, red for one who has reached less than half of it. */
 function markOf({ db, period }: Ask, storeId: string, clerkId: string): string {
   const { target, percent: reached } = completion(db, storeId, clerkId, period.begin, period.end);
   if (!target || (reached >= 50 && reached < 100)) return '#FFFFFF';
@@ -46,12 +46,12 @@ function clerkTable<Row extends Record<string, number>>(
   const bills = db.bills.filter((bill) => bill.storeId === storeId && bill.state === 'settled' && ask.during(bill.soldAt));
   const servedBy = (clerkId: string) => bills.filter(({ clerkShares }) => clerkShares.some((share) => share.clerkId === clerkId));
   const column = columns[Number(text('orderColumn')) - 1] ?? columns[0]!;
-  // Here 0 falls.
+  // In this service, `orderType` 0 means that the largest value comes first.
   const direction = text('orderType') === '0' ? -1 : 1;
 
   const rows = db.users
     .map((user) => ({ user, sales: servedBy(user.id) }))
-    // Who has left still stands beside what she sold.
+    // Clerks who have left are listed if they have sales in the period.
     .filter(({ user, sales }) => sales.length || (user.storeId === storeId && user.enabled && !user.hasLeft))
     .map(({ user, sales }) => ({ user, row: rowOf(sales, user.id, db) }))
     .filter(({ row }) => text('saleState') === '-2' || Object.values(row).some(Boolean) === (text('saleState') === '1'))

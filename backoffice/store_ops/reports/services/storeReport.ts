@@ -14,13 +14,13 @@ function dateAsked({ text }: Ask): string {
   return date;
 }
 
-/** A store that has shared reports shows the figures of those days. */
+/** True when the caller works for the store, or when the store has shared a report. */
 const hasShared = (caller: Caller, id: string): boolean =>
   !byId(caller.db.stores, id) ||
   worksFor(caller, id) ||
   caller.db.storeReports.some(({ shared, storeId }) => shared && storeId === id);
 
-/** Who reads the report that a store has shared sees its figures too. */
+/** The store that the call names. Everybody who may read the store's shared report of this day may see its figures too. */
 function storeRead(ask: Ask, date: string): Store {
   const { db, store } = ask;
   const isShared = db.storeReports.some((report) => report.shared && report.storeId === store?.id && report.date === date);

@@ -4,7 +4,7 @@ import { day } from '../../../server/days';
 import { random } from '../../../server/random';
 import { reportWriter } from '../writing';
 
-/** What a clerk tells of her day. There is one for each day, which can be handed in again. */
+/** A clerk's report of a day. There is one for each day. It can be handed in more than once. */
 export interface ClerkReport {
   id: string;
   userId: string;
@@ -13,7 +13,7 @@ export interface ClerkReport {
   text: string;
   /** Stored paths. */
   photos: string[];
-  /** Empty: only saved, and nobody else sees it. */
+  /** Empty: the report is only saved, and nobody else can see it. */
   submittedAt: string;
 }
 
@@ -41,7 +41,8 @@ tables({
     const reports: ClerkReport[] = [];
     for (let ago = 1; ago <= 30; ago++) {
       for (const { id: userId, storeId, code } of clerks) {
-        // One day in seven is off, and now and then somebody forgets. The demo clerk has yet to hand in yesterday's.
+        // Clerks have one day off a week, and now and then one forgets her report. The demo clerk hasn't handed in yesterday's
+        // yet.
         const isWaiting = code === 'clerk' && ago === 1;
         if (!isWaiting && ((ago + Number(userId)) % 7 === 0 || chance.chance(0.08))) continue;
         const date = day(-ago);

@@ -26,7 +26,7 @@ service(
   },
 );
 
-/** Target and sales of these days, of the whole store where the call asks for that. */
+/** The target and the sales of these days, for a clerk or, with `role_id` "1", for the whole store. */
 function reached({ db, user, text, store }: Ask, begin: string, end: string) {
   const clerkId = text('role_id') === '1' ? '' : text('clerk_id', 'user_id') || user.id;
   const { target, sold, percent } = completion(db, store?.id ?? '', clerkId, begin, end);
@@ -57,7 +57,7 @@ const wholeYear = (year: number): Period => [String(year), `${year}-01-01`, `${y
 
 const ofYears = 'keloBrelService.quota.QueryClerkQuotaYearService';
 
-/** What has begun, the latest first, by the service that lists it. */
+/** The periods that each service lists: those that have begun, the latest first. */
 const periods: Record<string, () => Period[]> = {
   'com.kelo.app.service.quota.QueryClerkQuotaService': () => times(60, (at) => [day(-at), day(-at), day(-at)]),
 

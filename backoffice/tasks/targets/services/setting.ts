@@ -9,7 +9,7 @@ const ofStore = 'keloBrelService.service.depotIndicator';
 const ofClerks = 'keloBrelService.service.clerkIndicator';
 const monthKeys = 'depot_id beg_date end_date';
 
-/** The targets that the call asks for, of the store as a whole or of its clerks. */
+/** The targets that the call asks for. `isMeant` chooses those of the store ("") or those of its clerks. */
 function asked(ask: Ask, isMeant: (clerkId: string) => boolean) {
   const { db, during } = ask;
   const storeId = ask.text('depot_id');
@@ -21,7 +21,7 @@ const ofWholeStore = (clerkId: string) => clerkId === '';
 
 const clerksOf = ({ db, text }: Ask) => sellersIn(db, text('depot_id'));
 
-/** By day, in the order of the days. */
+/** The target of each day in the period; 0 for days without one. */
 function daySums(ask: Ask, isMeant: (clerkId: string) => boolean) {
   const byDay = new Map(asked(ask, isMeant).map(({ day, amount }) => [day, amount]));
   const { begin, end } = ask.period;
@@ -77,7 +77,7 @@ service(`${ofClerks}.UpdateClerkPlanService`, { form: 'invoke', keys: `${monthKe
   spread(ask.db, store.id, ids, [begin, end], ask.number('plan_sums'));
 });
 
-/** A month's entries, typed day by day, for the store or for a clerk of it. */
+/** Saves the daily targets of a month, for the store or for its clerks. */
 const saveDays =
   (isOfClerk: boolean) =>
   (ask: Ask): void => {

@@ -4,7 +4,7 @@ import { PopUp } from 'kit';
 const { imgurl, enordis = '', title = '', flag } = device.page.params;
 const hide = () => PopUp.answer(0);
 
-/** One medal, large. */
+/** Shows one medal in a large size. */
 export const page = definePage({
   ready() {
     PopUp.open(hide);

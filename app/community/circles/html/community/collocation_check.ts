@@ -3,7 +3,7 @@ import { draw, failureBlock, type List, list, number, oneAtATime, request, rowsO
 
 const { USERID: user_id } = VekApi.getLoginUser();
 
-/** Empty for all. */
+/** The plan whose collocations are listed; empty for all plans. */
 let plan_id = String(number(device.page.params, 'filter_condition', 0) || '');
 let outfits: List<ServerRecord>;
 
@@ -26,7 +26,7 @@ export const page = definePage({
     outfits.reload();
   },
 
-  /** When the filter opens, until its plans have come. */
+  /** Loads the plans when the filter panel opens, unless they are there already. */
   loadPlans: oneAtATime(async (): Promise<void> => {
     if (!$('.slide-ico').hasClass('dw') || $('.plans > .vek-op').length) return;
     const params = { pageindex: 1, pagesize: 30, state: 1, time: 0, idOrName: '' };

@@ -11,9 +11,9 @@ const { DEPARTID: depot_id = '', USERID: user_id } = VekApi.getLoginUser();
 /** What the store is to show in the chosen week. */
 let scheme: ServerRecord | undefined;
 let samples: ItemPhoto[] = [];
-/** What it has made of that. */
+/** The store's photos for the items of that scheme. */
 let effects: ItemPhoto[] = [];
-/** What it has made of other weeks: who chose the wrong one comes back to her photos. */
+/** The store's photos for other weeks. They are shown again when the clerk returns to their week. */
 let others: ItemPhoto[] = [];
 
 const itemsOf = (one: ServerRecord) => rowsOf(Vek.getVal(one, 'item_list', '1'));

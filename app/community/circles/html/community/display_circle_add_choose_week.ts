@@ -4,7 +4,7 @@ import { loaderOf } from '../../_loading';
 
 const { DEPARTID: depot_id = '', USERID: user_id } = VekApi.getLoginUser();
 
-/** A day in the year that shows. */
+/** Any day in the year that is shown. */
 let shown = new Date(new Date().getFullYear(), 0, 1);
 const isThisYear = () => shown.getFullYear() >= new Date().getFullYear();
 
@@ -17,7 +17,7 @@ const loadWeeks = loaderOf(
 
 const written = (day: string) => Dates.format(Dates.getDate(day)!, 'M.dd');
 
-/** The weeks of a year, of which those with a display scheme can be chosen. */
+/** The weeks of a year. Only weeks with a display scheme can be chosen. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -35,7 +35,7 @@ export const page = definePage({
 
   showWeeks(states: ServerRecord[], date: Date) {
     page.showYear(date);
-    // Weeks are counted from the year's first Monday.
+    // The server counts weeks from the year's first Monday.
     const types = new Map(states.map((one) => [number(one, 'week'), text(one, 'type')]));
     draw('.weeks', 'week', Dates.getYearWeeks(date, true, true), ({ start, end }, index) => {
       const type = types.get(index + 1) ?? '';
@@ -45,7 +45,7 @@ export const page = definePage({
         WEEK_RANGE: `${written(start)}-${written(end)}`,
       };
     });
-    // The latest ones are wanted most.
+    // Users mostly want one of the latest weeks.
     $('.week[state="0"]').last()[0]?.scrollIntoView({ block: 'center' });
   },
 

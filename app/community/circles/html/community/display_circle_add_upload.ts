@@ -7,7 +7,7 @@ const { allImg, upImgs } = device.page.params.schemeInfo ?? {};
 const scheme = rowsOf(allImg) as ItemPhoto[];
 const { samples, effects } = pairedCarousels();
 
-/** How many photos each item has had here. A deleted one keeps its number. */
+/** How many photos were ever added to each item. Deleted photos count too, so that no number is used twice. */
 const counts = new Map<string, number>();
 const count = (ID: string) => counts.set(ID, (counts.get(ID) ?? 0) + 1).get(ID)!;
 
@@ -20,7 +20,7 @@ async function store(path: string, { ID, TYPE_NAME }: ItemPhoto): Promise<void> 
   effects.show(effects.photos().length - 1);
 }
 
-/** The store photographs its display, item by item, with the samples before its eyes. */
+/** The clerk photographs the store's display item by item, and sees the samples meanwhile. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -31,7 +31,7 @@ export const page = definePage({
   },
 
   onRightBtnClick: oneAtATime(async () => {
-    // The person may look at other samples while the photo is on its way.
+    // The sample is noted before the photo is taken: the clerk may look at other samples while the photo is uploading.
     const sample = samples.current();
     const path = sample && (await getPhoto({ quality: 100, width: 640, height: 640 }))?.path;
     if (!path) return;
@@ -41,7 +41,7 @@ export const page = definePage({
 
   onDelete: (_photo: ItemPhoto, cross: HTMLElement) => effects.remove(cross.parentElement!),
 
-  /** Leaving the window hands the photos over, in the order of the scheme. One that is still on its way comes along. */
+  /** Leaving the window hands over the photos in the order of the scheme, after a photo that is still uploading has arrived. */
   async onKeyBackCall(): Promise<boolean> {
     await uploading;
     const items = [...new Set(scheme.map(({ ID }) => ID))];

@@ -18,7 +18,7 @@ const loadPlan = loaderOf(
   'keloBrelService.service.comment.CollocationringaddQueryService',
   '获取方案信息失败',
   (data) => {
-    // The person may have chosen one meanwhile.
+    // The user may have chosen a collocation while the plan was loading.
     if (text(collocation, 'plan_name')) return;
     const plan = recordOf(data);
     planId = text(plan, 'id') || planId;
@@ -32,7 +32,7 @@ const loadSamples = loaderOf('#samples', 'com.kelo.web.service.comment.QueryColt
   loadImageUrl('#samples');
 });
 
-/** Shows an outfit to the colleagues, after a collocation of head office or without one. */
+/** Posts an outfit for the colleagues, based on a collocation of head office or on none. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -64,7 +64,7 @@ export const page = definePage({
     collocation = chosen;
     if (text(chosen, 'plan_name')) page.showPlan(text(chosen, 'plan_name'), text(chosen, 'content'));
     else void loadPlan({ id: '' });
-    // Those of another outfit would mislead.
+    // The samples of the former collocation would mislead.
     $('#samples').empty();
     void loadSamples({ id: text(collocation, 'id') });
   },
@@ -75,7 +75,7 @@ export const page = definePage({
     const content = typedText('请填写内容');
     if (!content) return;
     if (!photos.count()) return void VekApiUI.showToast('请至少上传一张效果图片');
-    // One may still be on its way.
+    // A photo may still be uploading.
     const stored = await photos.upload();
     if (!stored?.length) return;
     await save({

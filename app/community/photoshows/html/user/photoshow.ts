@@ -21,7 +21,7 @@ function fields(show: ServerRecord): ServerRecord {
   };
 }
 
-/** With the names that a goods row has elsewhere. */
+/** Shows the linked goods, with the field names that goods rows have elsewhere. */
 function showStyles(show: ServerRecord): void {
   const styles = rows(show, 'productList').map((style) => ({
     imgUrl: text(style, 'imgUrl'),
@@ -33,7 +33,7 @@ function showStyles(show: ServerRecord): void {
   draw('.styles', 'style', styles);
 }
 
-/** One photo show. A post that is still being written can be looked at too: it is only on this phone. */
+/** One photo show. The page also previews a post that is still being written and exists only on this phone. */
 export const page = definePage({
   openPhoto,
   togglePanel: (style: ServerRecord, row: HTMLElement) => togglePanel(style, row),
@@ -49,7 +49,7 @@ export const page = definePage({
 
   async read(id: string) {
     $('.show').addClass('loading');
-    // The lists and this page's own count are to know of this reader.
+    // The lists and this page's own count are to include this reader.
     await addPhotoShowReadLog(id);
     VekApiUI.sendEvent(changed);
     showWithTalk(id, { fields, loaded: showStyles });

@@ -5,7 +5,7 @@ import { openPosting, photoShowFeed } from '../../_feed';
 const { params } = device.page;
 const stycolver_id = text(params, 'stycolver_id');
 
-/** Photo shows with goods, of one style colour when the page was opened from there, to share with customers. */
+/** Photo shows with goods to share with customers. If the page was opened from a style colour, only photo shows of that one. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

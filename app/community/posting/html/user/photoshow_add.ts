@@ -5,9 +5,9 @@ import { communityQuery, communityService, mine } from '../../../shared/show';
 import { askBrandGroups } from '../../_brandGroups';
 
 const { enterType, stycolver_id } = device.page.params;
-/** Customers buy through a photo show that comes from goods sharing. */
+/** A photo show that is written from goods sharing needs linked goods, because customers buy through it. */
 const mustLinkGoods = enterType === 'share_shop';
-/** From this many brand groups on they fold to three lines. */
+/** From this number of brand groups on, the groups are folded to three lines. */
 const manyGroups = 10;
 
 let photos: MediaField;
@@ -53,7 +53,7 @@ export const page = definePage({
     form.field('brandGroupCode').toggleClass('folded', !isOpen);
   },
 
-  /** The goods that are being shared. */
+  /** Links the goods from which the page was opened. */
   async linkGivenStyle() {
     const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
     const service = 'keloBrelService.service.clothing.QueryProductByStycolverIdService';
@@ -75,7 +75,7 @@ export const page = definePage({
       params: { title: '选择商品', content: 'html/user/photoshow_style', brand_group, selects: styles },
     });
     if (!answer) return;
-    // Goods of several groups can be chosen; the post itself belongs to one.
+    // The chosen goods may belong to several brand groups, but the post belongs to one.
     const isOffered = form.field('brandGroupCode').children(`[val="${CSS.escape(answer.brand_group)}"]`).length > 0;
     if (isOffered) form.fill('brandGroupCode', answer.brand_group);
     if (VekApi.isObject(answer.styles)) styles = answer.styles;

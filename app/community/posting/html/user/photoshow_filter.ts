@@ -7,14 +7,14 @@ const topic = 'com.kelo.app.service.comment';
 let stores: List<ServerRecord>;
 let cities: ServerRecord[] | undefined;
 let city: ServerRecord = {};
-/** Those that the person scrolls to are chosen too. */
+/** Whether all stores are chosen, including those that load when the user scrolls on. */
 let isAll = false;
-/** What was last searched for: the box may hold what the person is typing next. */
+/** The last search text. The box may already hold another one that the user is typing. */
 let words = '';
 
 const chips = () => $('.stores .vek-op');
 
-/** Asks for the stores whose photo shows a list is to hold. */
+/** Lets the user choose the stores whose photo shows are listed. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInputSlide: false });
@@ -64,13 +64,13 @@ export const page = definePage({
     void VekApiUI.callFunction(device.page.window, '', 'selectAll', isAll);
   },
 
-  /** The footer's chip for all of them. */
+  /** The footer's chip "全选" chooses every store, or none. */
   doSelectAllDepot(isChecked: boolean) {
     isAll = isChecked;
     chips().toggleClass('checked', isChecked);
   },
 
-  /** The footer's button. */
+  /** The footer's button hands over the choice. */
   sure() {
     const city_code = text(city, 'city_code');
     const isEvery = isAll && !city_code;

@@ -17,9 +17,9 @@ const kinds: [code: number, name: string][] = [
 
 let goods: List<ServerRecord> | undefined;
 let kind = Number(filter_condition) || 0;
-/** Codes of brand groups. */
+/** The codes of the chosen brand groups, joined by commas. */
 let brands = String(brand_group);
-/** The filters of the rows. What is chosen in the panel meanwhile counts from the next search on. */
+/** The filters of the listed goods. A choice in the filter panel takes effect with the next search. */
 let asked = {};
 /** The chosen goods, by the ids of their style colours. */
 const chosen: Record<string, ServerRecord> = { ...selects };
@@ -27,7 +27,7 @@ const chosen: Record<string, ServerRecord> = { ...selects };
 const isChosen = (style: ServerRecord) => text(style, 'STYCOLVER_ID') in chosen;
 const checked = (isIt: boolean) => ({ state: isIt ? 'checked' : '' });
 
-/** Chooses the goods that the photos of a post show. The posting page gets them when the person leaves. */
+/** Lets the user choose the goods that a post's photos show. The posting page gets the choice when the user leaves. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -91,7 +91,7 @@ export const page = definePage({
         .append(failureBlock('load-more', { msg: found }, page.loadBrands));
     }
     draw('.brands', 'brand', found, ({ code, isChosen: isPreset }) => checked(isPreset || given.includes(code)));
-    // A given group that isn't offered here goes on counting.
+    // If none of the given brand groups is on offer here, the given ones stay chosen.
     if ($('.brands .checked').length) page.readBrands();
   },
 

@@ -8,10 +8,10 @@ function modeChip(promotion: ServerRecord, mode: ServerRecord) {
   return html`<div class="vek-op" tap="onVekOpClick" repeat p0742_id="${p0742_id}" promotions_id="${promotions_id}" val="${text(mode, 'mode_id')}">${text(mode, 'mode_name')}</div>`;
 }
 
-/** Asks which of the store's promotions a shared photo show carries. */
+/** Asks which of the store's promotions to share with a photo show. */
 export const page = definePage({
   ready() {
-    // Only its buttons lead out: a tap beside the dialog would drop the share.
+    // The dialog closes only by its buttons: if a tap beside it closed it, the share would be lost.
     PopUp.open(page.hide);
     draw('.promotions', 'promotion', rowsOf(sales), (promotion) => {
       const [begin, end] = ['promotions_begdate', 'promotions_enddate'].map((name) => dayOf(text(promotion, name)).slice(5));
@@ -31,9 +31,9 @@ export const page = definePage({
     if (await VekApiUI.confirmPop(question)) PopUp.answer(chosen);
   },
 
-  /** The photo show is shared without any. */
+  /** Shares the photo show without promotions. */
   noshow: () => PopUp.answer([]),
 
-  /** Nothing is shared. */
+  /** Cancels the share. */
   hide: () => PopUp.close(),
 });

@@ -8,11 +8,11 @@ const title = '销售圈(店铺日报)';
 const openReport = (content: string, params: ServerRecord) =>
   VekApiUI.openWindow('base', 'sale_depot_completion', { title, content: `html/community/${content}`, ...params });
 
-/** "2" all stores, "1" those of the area. */
+/** "2" for the reports of all stores, "1" for those of the area. */
 let depot_type = '2';
 let posts: List<ServerRecord>;
 
-/** The daily reports of the stores. A manager sends her own from here. */
+/** The daily reports of the stores. A manager writes a new report from here. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
@@ -63,7 +63,7 @@ export const page = definePage({
       date,
       action: 'edit',
       depot_name: text(report, 'depot_name'),
-      // It can be shared on its own day only.
+      // A report can be shared only on its own day.
       ...(text(report, 'state') === unshared && { rightBtnText: '分享', canShare: date === today() }),
     });
   },

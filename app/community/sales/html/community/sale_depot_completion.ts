@@ -43,7 +43,7 @@ export const page = definePage({
     });
   },
 
-  /** The header has its button only while the report is not shared. */
+  /** The header has this button only while the report is not shared. */
   onRightBtnClick() {
     if (!flag(params, 'canShare') || date !== today()) return void VekApiUI.showToast('日报只能在提交当天分享');
     if (sid) void shareReport(sid);

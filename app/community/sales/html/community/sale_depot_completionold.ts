@@ -19,18 +19,18 @@ import { sendReport } from '../../_sending';
 
 const { DEPARTID: ownStore, USERNAME: create_name = '' } = VekApi.getLoginUser();
 const storeId = String(device.page.params.depot_id || ownStore);
-/** Who writes past midnight still reports the day on which she began. */
+/** The day on which the page was opened: a manager who writes past midnight still reports that day. */
 const date = today();
 const figures = 'com.kelo.app.service.report';
 
 /** The competing brands, with the fields of the server's rows. */
 let rivals: ServerRecord[] = [];
-/** Once the report is with the server only sharing it is left. */
+/** The id of the report once it is sent. From then on it can only be shared. */
 let sentId = '';
 
 const offer = html`<h3>提交成功</h3><p>分享：用户分享店铺日报后，所有店铺用户可在销售圈中查看到，请问是否确定分享！</p>`;
 
-/** The manager of a store writes its report of today. */
+/** The page on which a store's manager writes the daily report. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -44,15 +44,15 @@ export const page = definePage({
     });
     draw('.traffic', 'traffic');
     $('.adding').removeClass('dn');
-    // The header's sign alone is easily missed.
+    // The icon in the header alone is easily missed.
     $('.foot-bar').append(html`<button type="button" class="btn primary sending" tap="onRightBtnClick">发送</button>`);
-    // Who types an amount replaces the 0.
+    // Selects the amount, so that typing replaces the 0.
     $('.rivals').on('focusin', 'input', ({ currentTarget }) => currentTarget.select());
     page.bangBank([]);
     void page.loadTraffic();
   },
 
-  /** What was counted at the door. It never takes the place of what was typed meanwhile. */
+  /** Fills in the number of customers counted at the door, unless the manager has typed a number already. */
   async loadTraffic() {
     $('.trouble').remove();
     const result = await request('com.kelo.kav.app.service.dress.QueryEnterSumAndDeptNameService', { deptId: ownStore });
@@ -69,7 +69,7 @@ export const page = definePage({
       if (!form.value(name)) form.fill(name, text(found, counted));
   },
 
-  /** Shows these competing brands. Amounts that were typed stay. */
+  /** Shows these competing brands, and keeps the typed amounts. */
   bangBank(shown: ServerRecord[]) {
     rivalAmounts().forEach((amount, at) => (rivals[at]!.day_sums = amount));
     rivals = shown;
@@ -96,7 +96,7 @@ export const page = definePage({
       brand_id: chosen.code,
     });
     if (!sales.success) return void VekApiUI.showToast(sales.msg || '获取数据失败');
-    // The header can send the report meanwhile, and then without this brand.
+    // The manager can send the report while the brand's sales are loading. It then goes out without this brand.
     if (sentId) return;
     const [sold] = oneOrMany(sales.data);
     const amounts = { day_sums: number(sold, 'day_sums'), mon_sums: number(sold, 'mon_sums') };
@@ -107,7 +107,7 @@ export const page = definePage({
 
   onKeyBackCall: () => mayLeave(!sentId && Boolean(form.value('mark') || form.value('ranking') || rivals.length)),
 
-  /** The header stays within reach while a question is on its way. */
+  /** The header's button stays within reach while the page is busy, so only one tap counts at a time. */
   onRightBtnClick: oneAtATime(async () => {
     if (sentId) await page.offerSharing();
     else await page.send();
@@ -141,7 +141,7 @@ export const page = definePage({
     device.windows.close();
   },
 
-  /** What is typed from now on would reach nobody. */
+  /** Locks the form: the report is sent, and further changes would reach nobody. */
   lock() {
     form.lock();
     $('.adding').addClass('dn');

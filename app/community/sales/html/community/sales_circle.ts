@@ -17,7 +17,7 @@ export const page = definePage({
         { name: '本区', attr: { type: 1 } },
         { name: '全国', attr: { type: 2 } },
       ],
-      // Also a tap on the tab that is shown asks anew. The strip chooses its first tab before there is a list.
+      // A tap on the open tab loads it anew. The strip chooses its first tab before the list exists.
       onTabClick(tab) {
         type = tab.getAttribute('type')!;
         posts?.reload();

@@ -4,7 +4,7 @@ import { PopUp, save } from 'kit';
 const { sale_circle_id: photoshow_id, eventName } = device.page.params;
 const input = () => $('textarea');
 
-/** Writes a comment on a store's daily report, for a page that names the report and the event that tells it. */
+/** Writes a comment on a store's daily report. The opener passes the report's id and the event that reports the new comment. */
 export const page = definePage({
   ready() {
     PopUp.open();

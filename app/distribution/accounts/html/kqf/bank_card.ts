@@ -8,7 +8,7 @@ const { trade_id, preWin, preFrame } = params;
 
 let accounts: List<ServerRecord>;
 
-/** To which of the user's bank accounts the money goes. */
+/** Lets the user choose the bank account for a withdrawal. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

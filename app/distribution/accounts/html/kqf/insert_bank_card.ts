@@ -4,15 +4,15 @@ import { failureBlock, form, recordOf, request } from 'kit';
 const { params, window: wName, frame: fName } = device.page;
 const { id = '', preWin, preFrame } = params;
 
-/** As typed, blanks included. */
+/** The text of a field, with the blanks that the user has typed. */
 const typed = (name: string) => String(form.field(name).val() ?? '');
 
-/** One bank account. The page saves nothing: it hands over to its opener what was typed. */
+/** The form for a bank account. It saves nothing: it passes the typed data to the page that has opened it. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     VekApiUI.addEventCallback('onChooseBank', (name) => form.fill('trade_channel', String(name).trim()), wName, fName);
-    // What couldn't be saved comes back here.
+    // If the account could not be saved, the form is opened again with the typed data.
     if (id && !params.account_number) void page.load();
     else page.show(params);
   },

@@ -1,6 +1,6 @@
 import { $, definePage, VekApiUI } from 'core';
 
-/** What would come back for a card. */
+/** Shows how much money the user would get back for a card. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

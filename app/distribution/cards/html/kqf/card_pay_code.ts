@@ -12,6 +12,6 @@ payCodeScreen({
   getPrePayCode: () => request(`${procedures}/Q71_IccardPayCode`, orderOf(payinfos)),
   handOut: (bill_id) => handOutQrCode(payinfos, bill_id),
   checkPay: (bill_id) => checkQrCode(bill_id, payinfos.PAY_TYPE),
-  // The customer may take her time over her password.
+  // There is no time limit, because the customer may have to type a password.
   doPay: (auth_code) => request(`${procedures}/Q71_Input_IccardPay`, { auth_code, ...orderOf(payinfos), timeout: 0 }),
 });

@@ -2,7 +2,7 @@ import { definePage, VekApiUI } from 'core';
 import { draw, money, text } from 'kit';
 import { openPlans } from '../../_plans';
 
-/** What the user holds on stored-value cards as a member. */
+/** The balance of the user's own stored-value cards. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

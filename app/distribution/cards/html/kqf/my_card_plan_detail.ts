@@ -5,7 +5,7 @@ import { doCZKPay } from '../../_payment';
 const { plan_id, headtitle, date } = device.page.params;
 const services = 'MiraBrelService.drp.precard';
 
-/** What a plan offers. Its cards are sold elsewhere, by pages that let this one take the money. */
+/** The cards of a plan. They are sold on other pages, which call this page's `doCZKPay` to take the money. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

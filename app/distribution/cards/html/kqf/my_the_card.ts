@@ -2,7 +2,7 @@ import { definePage, VekApiUI } from 'core';
 import { list, money, text } from 'kit';
 import { me } from '../../../_me';
 
-/** The cards of the member that the user is. */
+/** The stored-value cards that the user has as a member. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

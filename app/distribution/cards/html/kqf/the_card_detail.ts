@@ -4,7 +4,7 @@ import { me } from '../../../_me';
 
 const signs: Record<string, string> = { '1': '+', '-1': '-' };
 
-/** What has come onto the user's cards, and what was paid with them. */
+/** The deposits on the user's stored-value cards, and the payments from them. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -1,7 +1,7 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { list, text } from 'kit';
 
-/** The kinds of stored-value cards on offer. */
+/** The kinds of stored-value cards that are on offer. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

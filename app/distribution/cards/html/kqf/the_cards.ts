@@ -8,7 +8,7 @@ const services = 'MiraBrelService.drp.precard';
 
 let cards: List<ServerRecord>;
 
-/** The stored-value cards that a user has bought, each to be handed on to a member. */
+/** The stored-value cards that the user has bought. Each card can be bound to a member. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -39,12 +39,12 @@ export const page = definePage({
     });
   },
 
-  /** Without a card it is about the user's own account. */
+  /** Binds a card to a member, or without a card the user's own account. */
   async onBindOrTheCard(card?: ServerRecord) {
     if (await bindToMember(card && text(card, 'ICCARD_ID'))) cards.refresh();
   },
 
-  /** What the user has as a member. */
+  /** Opens the balance of the member to whom the user's account is bound. */
   onRightBtnClick: oneAtATime(async () => {
     const { success, msg, data } = await covered(request(`${services}.QueryUserBindCardInfoService`, me()));
     if (!success) return void VekApiUI.showToast(msg || '查询我的储值失败');
@@ -56,7 +56,7 @@ export const page = definePage({
 
   onBuy: openPlans,
 
-  /** Cards can't be returned yet: no row offers it. */
+  /** Cards can't be returned yet, so no row has a button for this. */
   onBackCard: (TheJe: string) =>
     VekApiUI.openWindow('base', 'apply_black_card', { title: '申请退卡', content: 'html/kqf/apply_black_card', TheJe }),
 });

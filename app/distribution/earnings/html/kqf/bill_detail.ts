@@ -9,7 +9,7 @@ const isCard = String(type) === '1';
 
 const commissions = ['FC_COMMISSION', 'FCP_COMMISSION', 'SMB_COMMISSION', 'FLOW_COMMISSION'];
 
-/** Who earned what on one sale, be it of goods or of a stored-value card. */
+/** Everybody's earnings from one sale, of goods or of a stored-value card. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

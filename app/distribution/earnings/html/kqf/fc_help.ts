@@ -1,4 +1,4 @@
 import { definePage, VekApiUI } from 'core';
 
-/** How commissions come about. */
+/** Explains how commissions are calculated. */
 export const page = definePage({ ready: () => VekApiUI.initLayout() });

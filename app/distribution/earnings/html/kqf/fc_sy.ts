@@ -11,13 +11,13 @@ const names: Record<string, string> = { [expected]: '预期收益', [withdrawabl
 
 let earnings: ReturnType<typeof record>;
 let bills: List<ServerRecord>;
-/** Among what was applied for: all, or what is still on its way, or what has come. */
+/** The filter of the tab "已申请": all withdrawals, those in progress, or those that have been paid. */
 let state: string = applied;
 
 const tab = (view: string) => $(`.vektab[val="${view}"]`);
 const view = () => $('.vektab.active').attr('val')!;
 
-/** One figure with its unit: large sums in ten thousands, never more than there is. */
+/** An amount with its unit: 元, or 万元 for large amounts. It is never rounded up. */
 function figure(sums: ServerRecord, name: string): [field: string, value: unknown][] {
   const amount = Vek.getFloatValue(text(sums, name), 2, '3');
   const isLarge = amount >= 10_000;
@@ -28,7 +28,7 @@ function figure(sums: ServerRecord, name: string): [field: string, value: unknow
   ];
 }
 
-/** What the user earns in one role, and on which bills. */
+/** The user's earnings in one role, and the bills that they come from. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -84,7 +84,7 @@ export const page = definePage({
     bills.reload();
   },
 
-  /** The money is on its way: nothing is withdrawable any more. */
+  /** After a withdrawal nothing is left to withdraw, so the page begins anew with the first tab. */
   startAnew() {
     void earnings.restart();
     if (view() === expected) bills.reload();

@@ -4,10 +4,10 @@ import { applyFor } from '../../_application';
 
 const { drp_role_code } = device.page.params;
 
-/** Into these somebody has to bring the user. */
+/** The roles for which the user needs a colleague who recommends her. */
 const withReferrer = ['FC', 'SMB'];
 
-/** The terms of a role, and the application for it. */
+/** The terms of a role, and the button to apply for it. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

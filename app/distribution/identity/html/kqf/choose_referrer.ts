@@ -16,7 +16,7 @@ async function apply(referrer: ServerRecord, question: Parameters<typeof applyFo
   device.windows.close();
 }
 
-/** Who has brought the user into the role: found in a list, or by the mobile number. */
+/** Lets the user name the colleague who recommends her, from a list or by the mobile number. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -56,7 +56,7 @@ export const page = definePage({
       user_mobile,
     });
     const referrer = success ? recordOf(data) : undefined;
-    // Silence says nothing about the number.
+    // Without an answer the number may be right, so the toast doesn't call it wrong.
     if (!referrer) return void VekApiUI.showToast((unanswered && msg) || '该推荐人不存在,请重新填写');
     const name = `${text(referrer, 'user_name')}(${text(referrer, 'user_code')})`;
     const question = html`确定将<span style="color: #ff4959">${name}</span>绑定为您的推荐人,并申请成为${drp_role_code}吗?`;

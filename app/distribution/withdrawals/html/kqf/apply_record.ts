@@ -5,7 +5,7 @@ import { me } from '../../../_me';
 
 let records: List<ServerRecord>;
 
-/** What the user has withdrawn. */
+/** The user's withdrawals. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -6,7 +6,7 @@ import { me } from '../../../_me';
 const { params, window: wName, frame: fName } = device.page;
 const { drp_role_code } = params;
 
-/** Where the money goes. */
+/** The bank account for the withdrawal. */
 let account: ServerRecord | undefined;
 let amount = '';
 let balance: ReturnType<typeof record>;
@@ -14,7 +14,7 @@ let balance: ReturnType<typeof record>;
 const accountFields = (card: ServerRecord) =>
   text(card, 'ID') ? { name: text(card, 'TRADE_CHANNEL') } : { name: '请添加银行卡', look: 'disabled' };
 
-/** Sends the whole balance of a role to a bank account. */
+/** Withdraws the whole balance of a role to a bank account. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -23,7 +23,7 @@ export const page = definePage({
     balance = record({ service: page.readBalance, fields: page.showBalance });
   },
 
-  /** The first one, unless the person has chosen. */
+  /** Loads the accounts, and takes the first one unless the user has chosen another. */
   async readAccount() {
     const service = worded('MiraBrelService.drp.user.QueryDrpUserTradeInfosService', '获取交易账户列表失败');
     const result = await request(service, { ...me(), trade_type: 0 });
@@ -69,7 +69,7 @@ export const page = definePage({
       service: 'MiraBrelService.drp.withdraw.BtachSaveWithdrawService',
       params: { withdraw: JSON.stringify(withdraw) },
       failed: '提现失败',
-      // A second one finds nothing left but what has come since.
+      // A repeated request does no harm: it only withdraws money that has come in since the first one.
       repeatable: true,
       unsure: () =>
         VekApiUI.alertPop({
@@ -78,15 +78,15 @@ export const page = definePage({
         }),
     });
     if (!saved) return;
-    // A second tap must not find the money here.
+    // The balance is read again, so that a second tap can't withdraw the same money.
     void balance.restart();
     VekApiUI.openWindow('base', 'cash_result', { title: '结果详情', content: 'html/kqf/cash_result', withdraw, cash_number });
   }),
 
-  /** All that there is goes at once, and more may have come since she saw the amount: she agrees to what will go. */
+  /** Asks the user to confirm the amount. A withdrawal takes the whole balance, so she is asked again when it has changed. */
   async agreeOnAmount(): Promise<boolean> {
     let question = '确定提现?';
-    // Returns may have taken away more than was earned.
+    // The balance can be negative, because returns reduce it.
     while (Number(amount) > 0) {
       const seen = amount;
       if (!(await VekApiUI.confirmPop(question))) return false;

@@ -7,14 +7,14 @@ const roles = ['FC', 'FD', 'FCP', 'SMB'];
 
 const isOpen = (balance: ServerRecord) => text(balance, 'DRP_ROLE_CODE') !== '' && text(balance, 'ROLE_STATE') !== '2';
 
-/** What the user can withdraw, by role. */
+/** The amounts that the user can withdraw, by role. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     const balances = list({
       service: worded('MiraBrelService.drp.withdraw.QueryMyBalanceService', '获取可提现金额信息失败'),
       query: me(),
-      // The roles that the user doesn't have stand there too, with nothing to withdraw.
+      // Roles that the user doesn't have are listed too, with nothing to withdraw.
       rows: ({ data }) =>
         roles.map((role) => ({ role, ...oneOrMany(data).find((balance) => text(balance, 'DRP_ROLE_CODE') === role) })),
       fields: (balance) => ({

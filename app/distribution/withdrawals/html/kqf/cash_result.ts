@@ -3,7 +3,7 @@ import { draw, text } from 'kit';
 
 const { withdraw, cash_number } = device.page.params;
 
-/** A withdrawal is on its way. */
+/** Confirms that a withdrawal is in progress. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -11,7 +11,7 @@ export const page = definePage({
     draw('.record', 'record', { cash_number, account, time: Dates.format(new Date(), 'MM-dd HH:mm') });
   },
 
-  /** What lies under this page still shows the money as withdrawable. */
+  /** The pages below have to load the balance anew. */
   onKeyBackCall(): boolean {
     VekApiUI.sendEvent('onCashSuccess', {});
     device.windows.close('cash');

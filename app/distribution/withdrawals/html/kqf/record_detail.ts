@@ -4,7 +4,7 @@ import { addBillRow, billFields, openBill, withReturns } from '../../../_bills';
 
 const { withdraw_id, drp_role_code, withdraw_fsums } = device.page.params;
 
-/** The bills whose commission a withdrawal has taken. */
+/** The bills whose commissions were paid out by a withdrawal. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -10,11 +10,11 @@ const target = { type: '0', ref_id: activity_id };
 let panel: CommentPanel | undefined;
 let summary: Summary | undefined;
 
-/** An article about something that the company does for its stores. */
+/** An article about an activity that the company holds for its stores. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
-    // The counts are to know of this reader too.
+    // The number of readers is to include this reader.
     await Brel.activity.addRead({ ref_id: activity_id });
     const activity = record({
       service: worded('MiraBrelService.activity.QueryActivityDetailService', '查询详细内容失败'),

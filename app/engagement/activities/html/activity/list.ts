@@ -5,7 +5,7 @@ import { timeOf } from '../../_times';
 const { DEPARTID = '' } = VekApi.getLoginUser();
 const all = '3';
 
-/** What the company does for its stores: running, over, and by date. */
+/** The activities that the company holds for its stores: running, ended, or all of a period. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

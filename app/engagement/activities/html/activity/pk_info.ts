@@ -18,10 +18,10 @@ let ranks: List<ServerRecord> | undefined;
 let panel: CommentPanel | undefined;
 let readers: number | undefined;
 let ticking = 0;
-/** The own result of another measure comes too late. */
+/** The number of the latest request for the user's own result: answers to earlier requests are dropped. */
 let latest = 0;
 
-/** What both results are asked by. */
+/** The parameters that the ranking and the user's own result have in common. */
 const query = () => ({
   comp_act_id,
   comp_obj_type: text(contest, 'comp_obj_type'),
@@ -44,11 +44,11 @@ function describeResult(result: ServerRecord): ServerRecord {
   };
 }
 
-/** A contest with its ranking, the user's own place, and what people say about it. */
+/** A contest with its ranking, the user's own place, and the comments. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
-    // The counts are to know of this reader too.
+    // The number of readers is to include this reader.
     await Brel.common.addRead(target);
     found = record({
       service: worded(`${services}.QueryPkActivityDetailService`, '查询详细内容失败'),
@@ -127,7 +127,7 @@ export const page = definePage({
     });
   },
 
-  /** The results by the chosen measure. */
+  /** Loads the ranking and the user's own result for the chosen measure. */
   getDatas() {
     $('.ranks-head').html(html`<div>排名</div><div>${kindOf(contest).label}</div>${cells(columnsOf(measure))}`);
     $('.unfold').addClass('dn');

@@ -8,7 +8,7 @@ const box = () => $<HTMLInputElement>('.ipt');
 
 let contests: List<ServerRecord>;
 
-/** What a clerk sees of her own part in it. */
+/** Whether the clerk takes part in a contest, in words. Other users see nothing there. */
 function joinMark(contest: ServerRecord): string {
   if (String(user_type) !== '2') return '';
   return text(contest, 'comp_obj_type') === '0' && text(contest, 'join_type') === '1' ? '已参赛' : text(contest, 'flag');

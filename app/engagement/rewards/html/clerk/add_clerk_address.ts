@@ -4,10 +4,10 @@ import { form, text } from 'kit';
 const { params } = device.page;
 const places = ['cnee_province', 'cnee_city', 'cnee_area'];
 
-/** The names as they were picked: a parcel finds no "广西壮族自治区省". */
+/** The names of the regions, exactly as they were picked: adding "省" to "广西壮族自治区" would spoil the parcel's address. */
 let region = Object.fromEntries(places.map((name) => [name, text(params, name)]));
 
-/** Where the things go that somebody has for her gold. */
+/** The address to which a prize is sent. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

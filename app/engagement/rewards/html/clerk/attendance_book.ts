@@ -26,13 +26,13 @@ let streak: ReturnType<typeof record>;
 
 const setSigned = (isSigned: boolean) => $('.streak').attr('signed', isSigned ? '1' : '0');
 
-/** Signs the user in for today, and shows on which days she has done so. */
+/** Signs the user in for today, and shows the days of earlier sign-ins. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     month = createMonth($('.month'), {
       pickerEndsToday: true,
-      // A month that can't be read isn't shown: it would look as if nobody had signed in.
+      // A month that can't be loaded isn't shown: without its marks it would look as if the user had never signed in.
       range: async (date) => ((await page.queryAttendanceHistory(date)) ? Dates.getCurMonthRange(date) : undefined),
       mark: (cell, day) => void cell.toggleClass('booked', getYearMonthDatas(day)),
     });
@@ -51,7 +51,7 @@ export const page = definePage({
     });
   },
 
-  /** Signs in. Once a day there is gold for it. */
+  /** Signs the user in. The first sign-in of a day earns gold. */
   async attendance() {
     const result = await covered(request(`${services}.UserSignInService`, { userId }));
     const isRepeated = !result.success && result.msg.includes('今日已签到');
@@ -60,7 +60,7 @@ export const page = definePage({
     if (!result.success && !isRepeated) return page.showTrouble(result);
     setSigned(true);
     if (!isRepeated) await page.showSuccessModal(Number(result.data) || 0);
-    // An earlier try has counted, whose answer was lost or came after she had left: what was read meanwhile may be older.
+    // The user was signed in by an earlier try whose answer got lost. The marks on the page may have been read before it.
     else if (hadTrouble || !getYearMonthDatas(today())) page.showToday();
   },
 

@@ -1,7 +1,7 @@
 import { definePage, html, VekApiUI } from 'core';
 import { list, text, worded } from 'kit';
 
-/** How much gold there is for signing in. */
+/** How much gold a sign-in earns. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

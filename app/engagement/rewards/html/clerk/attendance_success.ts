@@ -1,7 +1,7 @@
 import { $, definePage } from 'core';
 import { PopUp } from 'kit';
 
-/** Shows the gold for today's sign-in. */
+/** Shows the gold that today's sign-in has earned. */
 export const page = definePage({
   ready() {
     $('#gold').text(device.page.params.data ?? 0);

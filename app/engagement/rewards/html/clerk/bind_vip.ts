@@ -10,7 +10,7 @@ function storeOf(member: ServerRecord): string {
   return text(member, 'department_name') + (code && `(${code})`);
 }
 
-/** A clerk finds her own member card, on which her gold becomes points. */
+/** Lets a clerk find and bind her own member card, to which her gold can be added as points. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

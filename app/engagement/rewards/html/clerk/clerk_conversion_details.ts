@@ -2,7 +2,7 @@ import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { record, text, timeOf, worded } from 'kit';
 import { stateOf } from '../../_prizes';
 
-/** An order for gold, and where its parcel is. */
+/** An order for a prize, and the state of its parcel. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -2,7 +2,7 @@ import { definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, shortTime, text } from 'kit';
 import { stateOf } from '../../_prizes';
 
-/** What a user has had for her gold. An order ends here. */
+/** The prizes that the user has ordered. After an order the app comes to this page. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -5,11 +5,11 @@ import { ofPrize, openOrders } from '../../_prizes';
 const { style_id, id } = device.page.params;
 const userId = VekApi.getLoginUser().USERID;
 const parts = ['cnee', 'cnee_tel', 'cnee_province', 'cnee_city', 'cnee_area', 'cnee_addr'];
-/** Whole pieces, at least one. */
+/** The quantity is a whole number, at least 1. */
 const rule = { min: 1, decimal: 0, decimal_type: 1 };
 
 let prize: ServerRecord | undefined;
-/** Where it goes: first as last time. */
+/** The delivery address. At first it is the address of the last order. */
 let address: ServerRecord = {};
 let isTyped = false;
 
@@ -17,7 +17,7 @@ const box = () => $<HTMLInputElement>('.stepper .ipt');
 const quantity = () => readNumber(box().val()!, rule);
 const isComplete = () => Boolean(text(address, 'cnee') && text(address, 'cnee_tel'));
 
-/** The order for one of the things that staff can have for their gold. */
+/** The order form for a prize, which staff pay for with gold. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -25,7 +25,7 @@ export const page = definePage({
     box().on('input', page.showTotal);
     record({
       ...ofPrize(),
-      // The quantity stands beside it. After a refusal the price may be another.
+      // Keeps the quantity that the user has typed, when the price is read again after a refusal.
       keepsEntries: true,
       fields: (found) => ({ gold: number(found, 'exchange_sum') }),
       loaded(found) {
@@ -39,7 +39,7 @@ export const page = definePage({
   async getLastAddress() {
     $('.address').empty().addClass('loading');
     const result = await request('MiraBrelService.redeem.QueryAddressService', { exch_user_id: userId });
-    // She may have entered another one by now.
+    // The user may have entered another address meanwhile.
     if (isTyped) return;
     if (result.success) address = recordOf(result.data) ?? {};
     page.updateAddress();
@@ -100,12 +100,12 @@ export const page = definePage({
     const service = 'MiraBrelService.redeem.SubmitGoodsOrderService';
     const saved = await save({ service, params, done: '提交订单成功', failed: '提交订单失败', unsure: page.offerOrders });
     if (!saved) return;
-    // The list of orders closes this window.
+    // The page with the orders closes this window.
     $('.foot-bar .btn').prop('disabled', true);
     openOrders();
   }),
 
-  /** Nobody knows whether it was placed. A second one would cost as much again. */
+  /** Without an answer the order may have been placed. A second order would cost the same gold again. */
   async offerOrders() {
     const question = { msg: '没有收到答复，订单可能已经提交。请先查看兑换记录。', sureText: '查看记录', cancelText: '留在本页' };
     if (await VekApiUI.confirmPop(question)) openOrders();

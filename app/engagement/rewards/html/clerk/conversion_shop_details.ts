@@ -4,7 +4,7 @@ import { ofPrize } from '../../_prizes';
 
 const { style_id, id } = device.page.params;
 
-/** One of the things that staff can have for their gold. */
+/** A prize that staff can get for their gold. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -15,7 +15,7 @@ const isTold = (group: ServerRecord) => kindOf(group) && !isHidden(text(group, '
 const rulesOf = (group: ServerRecord) =>
   rowsOf(Vek.getVal(group, 'rewardSettingsList', '1')).filter((rule) => !isHidden(text(rule, 'sub_type')));
 
-/** A clerk's gold, how it becomes points on her own member card, and how more of it is earned. */
+/** A clerk's gold, the points that it would give on her own member card, and the rules for earning more. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -54,13 +54,16 @@ export const page = definePage({
     });
   },
 
-  /** What can be exchanged counts; the sum beside the rules only while that isn't known. */
+  /** Shows the gold that can be exchanged. Until that is known, it shows the sum that came with the rules. */
   showBalance() {
     const known = text(exchangeInfos, 'user_gold') || rewardSum;
     $('.balance').text(known ? Vek.getFloatValue(known) : '-');
   },
 
-  /** All of it goes at once, and more may have been earned since the page was opened. */
+  /**
+   * Exchanges all of the clerk's gold. The account is read again first, as she may have earned more since the page was
+   * opened.
+   */
   onExchangeClick: oneAtATime(async () => {
     const now = await readFirst(() => request(queryAccount, { user_id }), '查询当前用户会员绑定信息失败');
     if (!now) return;

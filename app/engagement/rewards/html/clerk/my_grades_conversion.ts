@@ -4,7 +4,7 @@ import { openOrders } from '../../_prizes';
 
 const user_id = VekApi.getLoginUser().USERID;
 
-/** What staff can have for their gold. */
+/** The prizes that staff can get for their gold. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

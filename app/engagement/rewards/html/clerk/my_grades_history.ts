@@ -1,7 +1,7 @@
 import { $, definePage, VekApi, VekApiUI } from 'core';
 import { list, number, shortTime, text } from 'kit';
 
-/** All gold that came and went, the newest first. */
+/** All gold that the user has earned and spent, the newest first. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

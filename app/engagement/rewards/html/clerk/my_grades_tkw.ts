@@ -8,7 +8,7 @@ const shownAtFirst = 3;
 
 let rules: ServerRecord[] = [];
 
-/** This edition's staff spend their gold in a mall outside. */
+/** The staff of this edition spend their gold in the mall of a partner. */
 export const tkwPage = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -18,7 +18,7 @@ async function leave(reason: string): Promise<void> {
   device.windows.close();
 }
 
-/** A comment with what others answered. */
+/** A comment with its replies. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -57,7 +57,7 @@ export const page = definePage({
     replies.reload();
   },
 
-  /** Sends what was typed below the comment, and tells whether the server has it. */
+  /** Sends the typed reply, and answers whether the server has taken it. */
   async onFooterCommitClick({ content, reply_comment_id = '' }: Reply): Promise<boolean> {
     const saved = await save({
       ...commenting({ ...target, content, reply_comment_id }),
@@ -71,7 +71,7 @@ export const page = definePage({
     return true;
   },
 
-  /** Only a reply can be answered by itself: what is typed goes to the comment anyway. */
+  /** Lets the user answer a reply. The comment itself needs no tap: the bar answers it anyway. */
   answer(comment: ServerRecord) {
     if (text(comment, 'comment_id') !== String(ref_id))
       bar.answer(text(comment, 'comment_user_name'), text(comment, 'comment_id'));

@@ -3,7 +3,7 @@ import { record, text } from 'kit';
 
 const { user_id } = device.page.params;
 
-/** Who a colleague is, and how to reach her. */
+/** A colleague's profile, with the ways to reach her. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

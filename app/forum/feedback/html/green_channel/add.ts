@@ -12,7 +12,7 @@ let labelId = '';
 
 const kindOf = ({ isVideo }: Media) => (isVideo ? 1 : 0);
 
-/** A feedback, or an answer to one. */
+/** The editor for a new feedback, or for a reply to one. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

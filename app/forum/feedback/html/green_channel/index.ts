@@ -27,11 +27,11 @@ let feedback: List<ServerRecord> | undefined;
 let reply: ReturnType<typeof replyLine>;
 let latestCount = 0;
 
-/** The first words of each conversation with all that was answered to them. */
+/** The conversations below a feedback: each has its first comment and the replies to it. */
 const conversationsOf = (record: ServerRecord): ServerRecord[][] =>
   rowsOf(Vek.getVal(record, 'COMMENT_LIST', '1')).map(({ replayList, ...first }) => [first, ...rowsOf(replayList)]);
 
-/** The first words name their author otherwise than the answers. */
+/** The author of a comment. The first comment of a conversation has other field names than the replies. */
 const authorOf = ({
   commentUserId,
   commentUserName,
@@ -43,7 +43,7 @@ const authorOf = ({
 });
 
 const isUser = (id: unknown) => String(id) === String(userInfo!.USERID);
-/** Who writes to head office stays unnamed, also to himself. */
+/** Store staff stay anonymous in this channel, so users don't see their own names either. */
 const nameFor = (id: unknown, name: string) => (!admin && isUser(id) ? hidden : name);
 
 const talkOf = (record: ServerRecord): Markup =>
@@ -65,21 +65,21 @@ const talkOf = (record: ServerRecord): Markup =>
     ),
   )}`;
 
-/** What store staff tell head office, and what they are answered. */
+/** The feedback of store staff to head office, with the replies. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     reply = replyLine(page.refresh, encode);
     for (const event of ['onAddAnswer', 'onAddFeedback']) VekApiUI.addEventCallback(event, page.refresh);
     onPull(page.refresh);
-    // What the user has read in the messages counts no more.
+    // The user may have read messages in another window, so the numbers in the header are loaded again.
     device.events.on('viewappear', () => void page.count());
     void page.start();
   },
 
-  /** What is shown, and to whom, follows from who the user is. */
+  /** Loads the labels and the user's role, on which the buttons and the list depend. */
   async start() {
-    // Both at once: on a slow line each takes its time.
+    // Both requests run at once, which saves time on a slow line.
     const labels = request('mira-service-mobile/api/mobile/feedback/app/query/label');
     admin = await askIsAdmin();
     const { waitAnswer, message, insert } = buttons;
@@ -100,7 +100,7 @@ export const page = definePage({
     $('.tabs').createVekTab({
       borderBottom: true,
       tabs: [{ name: '全部', attr: { val: everyLabel } }, ...tabs],
-      // Also a tap on the chosen tab brings what is new.
+      // A tap on the open tab loads it anew.
       onTabClick() {
         if (!feedback) return;
         feedback.reload();
@@ -136,7 +136,7 @@ export const page = definePage({
     void page.count();
   },
 
-  /** Unread messages, and what waits for an administrator. */
+  /** Shows the number of unread messages. Administrators also see how much feedback has no reply yet. */
   async count() {
     const own = ++latestCount;
     const show = async (button: string, service: string, params: ServerRecord, countIn: (result: ServerRecord) => number) => {
@@ -164,7 +164,7 @@ export const page = definePage({
     if (val === 'waitAnswer') open('wait_answer_list', '待回复的反馈', 'wait_answer_list');
   },
 
-  /** Answers within a conversation. Nobody answers himself. */
+  /** Answers a comment within its conversation. The user's own comments can't be answered. */
   answer(record: ServerRecord, said: HTMLElement) {
     const items = conversationsOf(record)[Number(said.getAttribute('conversation'))]!;
     const item = items[Number(said.getAttribute('at'))]!;
@@ -173,7 +173,7 @@ export const page = definePage({
     reply(name, { type: '1', ref_id: items[0]!.commentId, reply_comment_id: item.commentId || item.replayId });
   },
 
-  /** Begins a conversation. */
+  /** Answers the feedback itself, which begins a new conversation. */
   toReply(record: ServerRecord) {
     const subject = { type: 8, ref_id: text(record, 'FEEDBACK_ID'), reply_comment_id: '' };
     openReply(subject, { admin, feedback_username: text(record, 'USER_NAME') });

@@ -5,7 +5,7 @@ import { askIsAdmin, decode, hidden, openReply } from '../../_feedback';
 
 let { admin } = device.page.params as { admin?: boolean };
 
-/** The earlier comment that this one answers. */
+/** The earlier comment that the message answers. */
 function quoteOf(message: ServerRecord): Markup {
   if (!text(message, 'REPLY_COMMENT_USER_ID')) return html``;
   const author = admin ? text(message, 'REPLY_COMMENT_USER_NAME') : hidden;
@@ -13,7 +13,7 @@ function quoteOf(message: ServerRecord): Markup {
   return html`<b>${author}</b>回复<b>${text(message, 'PRE_REPLY_COMMENT_USER_NAME')}</b>: ${words}`;
 }
 
-/** What the user was answered in the feedback channel. */
+/** The replies that the user has got in the feedback channel. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
@@ -42,7 +42,7 @@ export const page = definePage({
     VekApiUI.addEventCallback('onAddAnswer', () => messages.refresh());
   },
 
-  /** It stays within the conversation. */
+  /** The reply goes into the same conversation. */
   reply(message: ServerRecord) {
     const subject = { type: 1, ref_id: text(message, 'REF_ID'), reply_comment_id: text(message, 'COMMENT_ID') };
     openReply(subject, { admin, feedback_username: text(message, 'FEEDBACK_USER_NAME') });

@@ -6,7 +6,7 @@ const { USERID } = VekApi.getLoginUser();
 const [waiting, live, over] = ['0', '1', '2'];
 const words: Record<string, ServerRecord> = {
   [waiting]: { state: '待开播', start: '开始直播' },
-  // Leaving the camera ends no broadcast.
+  // A broadcast goes on when the presenter leaves the camera page.
   [live]: { state: '直播中', start: '继续直播' },
   [over]: { state: '已结束' },
 };
@@ -14,7 +14,7 @@ const words: Record<string, ServerRecord> = {
 const stateOf = (plan: ServerRecord) => text(plan, 'LIVE_STATE');
 const isOwn = (plan: ServerRecord) => text(plan, 'LIVE_USER_ID') === String(USERID);
 
-/** What `save` needs to bring a plan into a state. */
+/** The options of `save` for changing a plan's state. */
 const changing = (plan: ServerRecord, live_state: string) => ({
   service: updateLivePlanInfo,
   params: { live_id: text(plan, 'LIVE_ID'), live_state },
@@ -50,7 +50,7 @@ export const page = definePage({
         };
       },
     });
-    // Back from a window that has filled the screen, where the plan may have gone on.
+    // The camera and the player fill the screen, and a plan's state may have changed meanwhile.
     VekApiUI.onWindowShow(() => {
       device.screen.fullScreen(false);
       plans.reload();
@@ -66,7 +66,7 @@ export const page = definePage({
     else toast('尚未开播，敬请期待');
   },
 
-  /** Also goes on with a broadcast that its presenter had left. One that is still on the air is shown instead. */
+  /** Starts a broadcast, or goes on with one that the presenter had left. If the stream is still running, it is shown instead. */
   async startLive(plan: ServerRecord) {
     const setting = await getLiveSettings();
     if (!setting) return;

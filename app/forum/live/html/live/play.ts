@@ -7,7 +7,7 @@ import { enterRoom, leaveRoom, openControls, pause, plan, showNotice, wholeWindo
 const recording = text(plan, 'PLAYBACK_URL');
 
 let player: LivePlayer | undefined;
-/** The stream broke off, or could not be opened. */
+/** Whether the stream has broken off, or could not be opened. */
 let isOff = false;
 let isWatching = false;
 let lastPublished: number | undefined;
@@ -26,16 +26,16 @@ function connect() {
 
 async function lookForStream(): Promise<void> {
   const published = await getOnlineLiveStream(plan);
-  // Nobody can tell here whether the presenter has left, the broadcast is over or the network is gone.
+  // The app can't tell here if the presenter has left, the broadcast is over or the network is down.
   showNotice(published ? '正在连接…' : '直播已中断或结束，恢复后会自动播放');
   const time = Dates.getDate(published)?.getTime();
   const isNew = time !== undefined && time !== lastPublished;
-  // While the stream is away the player keeps trying: it may be back before the server says so.
+  // The player keeps trying without a stream, because the stream may be back before the server reports it.
   if (isNew || (published ? isOff : lastPublished !== undefined)) void connect();
   if (isNew) lastPublished = time;
 }
 
-/** A broadcast or its recording. `play_mask` lies over it and holds the controls, which call these functions. */
+/** Shows a broadcast or its recording. The controls lie above it in `play_mask`, and call these functions. */
 export const page = definePage({
   async ready() {
     enterRoom();
@@ -60,7 +60,7 @@ export const page = definePage({
     if (!opened?.ok && !opened?.cancelled) void VekApiUI.showToast('打开失败');
   },
 
-  /** The streaming service plays only addresses that are signed with its key. */
+  /** Signs an address: the streaming service plays no others. */
   getLivePlayUrl(address: string, time: Date, key: string): string {
     if (!key || !time || !address || typeof address !== 'string') return address;
     const [base] = address.split('?');
@@ -69,7 +69,7 @@ export const page = definePage({
     return `${base}?auth_key=${signed}${VekApi.MD5(`${bare.slice(Math.max(bare.indexOf('/'), 0))}-${signed}${key}`)}`;
   },
 
-  /** From the first break on, looks every five seconds whether the presenter has begun anew. */
+  /** After the first break this checks every five seconds whether the presenter has started a new stream. */
   async checkLiveState() {
     if (recording || isWatching) return;
     isWatching = true;

@@ -21,7 +21,7 @@ const usual: LiveOptions = {
 let config: AppConfig;
 let publisher: LivePublisher | undefined;
 let isLandscape = false;
-/** The presenter's answer to whether to leave. */
+/** The presenter's answer to the question whether to leave. */
 let leaving: Promise<boolean | undefined> | undefined;
 
 function fail(words: string, reason: string): void {
@@ -29,7 +29,7 @@ function fail(words: string, reason: string): void {
   showNotice(`${words}：${reason}`);
 }
 
-/** The presenter's camera. `publish_mask` lies over it and holds the controls, which call these functions. */
+/** The presenter's camera. The controls lie above it in `publish_mask`, and call these functions. */
 export const page = definePage({
   ready(given: AppConfig) {
     config = given;
@@ -45,15 +45,15 @@ export const page = definePage({
     publisher = made.publisher;
     const shown = await publisher.preview({ rect: wholeWindow });
     if (!shown.ok) return fail('开始预览失败', shown.error);
-    // The camera needs a moment before it takes the filter, and the filter one before anybody is on the air.
+    // The camera needs a moment before it accepts the filter. The filter needs one too, before the broadcast starts.
     await pause(500);
     page.setBeautyOn(true);
     await pause(1000);
-    // They would lie over the question, so that nobody could answer it.
+    // The controls wait for the answer, as they would cover the question.
     if (!(await leaving)) openControls('publish_mask');
   },
 
-  /** Answers the controls whether the presenter is on the air. */
+  /** Starts the stream, and tells the controls whether it runs. */
   async startPushVideo() {
     const address = `rtmp://${text(plan.setting, 'PUSH_DOMAIN_NAME')}/brellive/${text(plan, 'LIVE_ID')}`;
     const pushed = await publisher?.push(address);
@@ -73,7 +73,7 @@ export const page = definePage({
     device.screen.orientation(isLandscape ? 'landscape' : 'portrait');
   },
 
-  /** The plan stays live: its presenter may go on, or end it from the list. */
+  /** Leaving doesn't end the broadcast: the presenter can go on with it, or end it in the list. */
   async onKeyBack() {
     leaving = VekApiUI.confirmPop({ msg: '确定退出当前直播间？', cancelText: '取消', sureText: '退出' });
     if (!(await leaving)) return;

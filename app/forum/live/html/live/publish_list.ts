@@ -1,6 +1,6 @@
 import { definePage, VekApiUI } from 'core';
 
-/** For the developer: shows the controls of a broadcast alone, without camera or player. */
+/** For developers: shows the controls of a broadcast without camera or player. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -6,17 +6,17 @@ const writing = startWriting({ goOn: '有图片上传失败，是否继续提交
 
 let typeId: string | 0 = 0;
 
-/** A post for all colleagues, with photos and videos. */
+/** The editor for a post to all colleagues, with photos and videos. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    // Those of the list's first page.
+    // The editor offers only the types of the first page.
     const types = rowsOf(rowsOf(pages)[0]?.items);
     draw('.types .vek-ops', 'type', types);
     $('.types').toggleClass('dn', !types.length);
   },
 
-  /** A second tap takes the choice back. */
+  /** A second tap on a type cancels the choice. */
   chooseType(type: ServerRecord, chip: HTMLElement) {
     const isChosen = $(chip).toggleClass('checked').siblings().removeClass('checked').end().hasClass('checked');
     typeId = isChosen ? text(type, 'forum_type') : 0;

@@ -10,11 +10,11 @@ const target = { type: '3', ref_id: post_id };
 let panel: CommentPanel | undefined;
 let readers: number | undefined;
 
-/** A post with all that colleagues say to it. */
+/** A post with its comments. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
-    // The counts are to know of this reader too. Without a post this says what is missing.
+    // The number of readers is to include this reader. If there is no post, this call tells the user so.
     if (!(await Brel.common.addRead(target))) return void $('.record').removeClass('loading');
     const post = record({
       service: worded('MiraBrelService.forum.QueryForumPostDetailService', '查询详细内容失败'),

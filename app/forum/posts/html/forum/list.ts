@@ -6,7 +6,7 @@ import { describePost } from '../../_post';
 
 type Tab = [name: string, val: string];
 
-/** Which posts a tab shows, by their nature. */
+/** The tabs, with the code of the posts that each of them shows. */
 export const natures: Tab[] = [
   ['全部', ''],
   ['官方', '1'],
@@ -20,7 +20,7 @@ let posts: List<ServerRecord> | undefined;
 let types: Promise<ServerRecord[]> | undefined;
 let latestCount = 0;
 
-/** What colleagues tell each other, with all that they say to it. */
+/** The posts of colleagues, with their comments and praises. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -33,19 +33,19 @@ export const page = definePage({
     device.events.on('viewappear', () => void page.getUnreadNums());
     device.events.on('resume', () => void page.getUnreadNums());
     VekApiUI.addEventCallback('onAddForum', page.onAddForum);
-    // What was said and praised on the page of a post.
+    // A post's own page reports its new comments and praises.
     VekApiUI.addEventCallback('onPostCounted', page.showCounts);
     void page.getUnreadNums();
     void page.setFormTypes();
   },
 
-  /** The editor offers the types; the tabs go by nature. */
+  /** The types are loaded for the editor. They aren't needed for the tabs, which are fixed. */
   setFormTypes(): unknown {
     void page.getFormTypes();
     return page.showPosts(natures);
   },
 
-  /** The types of posts. After a failure the next call asks again. */
+  /** Loads the types of posts once. After a failure the next call tries again. */
   getFormTypes(): Promise<ServerRecord[]> {
     types ??= request('MiraBrelService.forum.QueryFilterVqForumTypeService').then(({ data }) => {
       const found = rowsOf(data).filter((type) => text(type, 'id') && text(type, 'TYPE_NAME'));
@@ -59,7 +59,7 @@ export const page = definePage({
     $('.tabs').createVekTab({
       borderBottom: true,
       tabs: tabs.map(([name, val]) => ({ name, attr: { val } })),
-      // Also a tap on the chosen tab brings what is new.
+      // A tap on the open tab loads it anew.
       onTabClick: () => page.refresh(),
     });
   },
@@ -84,7 +84,7 @@ export const page = definePage({
 
   refresh: () => posts?.reload(),
 
-  /** A text that is cut says that there is more of it. All are measured before the first mark moves the others. */
+  /** Marks texts that are cut off. All texts are measured before the first mark changes the layout. */
   markLongTexts() {
     const isCut = (_: number, words: HTMLElement) => words.scrollHeight > words.clientHeight + 1;
     $('.post-text:not(.cut)').filter(isCut).addClass('cut');
@@ -152,7 +152,7 @@ export const page = definePage({
       failed: because('删除失败'),
       repeatable: true,
     });
-    // The posts behind it have moved up: only the server knows which comes next.
+    // The following posts have moved up on the server, so the list is read again.
     if (deleted) posts!.refresh();
   },
 

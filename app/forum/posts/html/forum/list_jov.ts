@@ -9,15 +9,15 @@ const tabsOf = (types: ServerRecord[]) => [
   ...types.map((type): [string, string] => [text(type, 'TYPE_NAME'), text(type, 'id')]),
 ];
 
-/** Types that could not be read when the page was opened come with the next pull. */
+/** Loads the posts anew, and the types too if they could not be loaded before. */
 async function refresh(): Promise<void> {
   const types = $('.tabs .vektab').length > 1 ? [] : await page.getFormTypes();
-  // The strip chooses its first tab, and so brings the posts.
+  // The strip chooses its first tab, which loads the posts.
   if (types.length) page.showTabs(tabsOf(types));
   else page.refresh();
 }
 
-/** Here the tabs go by the type of the posts, and a row below them by their nature. */
+/** This edition has a tab for each type of post. The `natures` stand in a row below the tabs. */
 changePage<typeof listPage>({
   async setFormTypes() {
     const entries = natures.map(

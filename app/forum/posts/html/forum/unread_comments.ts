@@ -22,7 +22,7 @@ function wordsOf(message: ServerRecord): string {
 const person = (id: string, name: string): Markup =>
   html`<b tap="openPerson" user="${id}">${id === String(userInfo!.USERID) ? '我' : name}</b>`;
 
-/** The comment that this one answers, with its author and whom he answered himself. */
+/** The comment that the message answers, with its author and the colleague whom that comment answered. */
 function quoteOf(message: ServerRecord): Markup {
   const [id, before] = ['reply_comment_user_id', 'pre_reply_comment_user_id'].map((name) => text(message, name));
   if (!id) return html``;
@@ -30,13 +30,13 @@ function quoteOf(message: ServerRecord): Markup {
   return html`${person(id, text(message, 'reply_comment_user_name'))}${answered}：${text(message, 'reply_comment_content')}`;
 }
 
-/** An article's cover, else the first picture of a post, which stands in another folder. */
+/** The cover of an article, or the first picture of a post. They lie in different folders. */
 function pictureOf(message: ServerRecord): ServerRecord {
   const cover = text(message, 'post_cover_img');
   return cover ? { picture: cover, kind: 'attachment' } : { picture: text(message, 'post_imgs').split(',')[0], kind: 'style' };
 }
 
-/** What colleagues have said or praised to the user and he hasn't marked as read. */
+/** The comments and praises for the user that aren't marked as read. */
 export const page = definePage({
   ready() {
     if (!service) return;
@@ -57,7 +57,7 @@ export const page = definePage({
     });
   },
 
-  /** Below a post an answer begins a conversation; within one it stays there. */
+  /** An answer to a comment on a post begins a conversation. An answer to a reply stays in its conversation. */
   answer(message: ServerRecord) {
     const [id, ref_id] = [text(message, 'comment_id'), text(message, 'ref_id')];
     const subject = isAboutPost(message) ? { ref_id: id } : { ref_id, reply_comment_id: id };
@@ -71,7 +71,7 @@ export const page = definePage({
     VekApiUI.openWindow('base', 'forum_post_info', { ...params, content: 'html/forum/info' });
   },
 
-  /** The messages stay on the screen: they can still be answered. */
+  /** Marks the messages as read. They stay on the screen, and can still be answered. */
   async onRightBtnClick() {
     if (!service) return;
     const params = { commentType: comment_type };

@@ -7,7 +7,7 @@ const most = 99;
 
 let latest = 0;
 
-/** How much colleagues have said and praised to the user. */
+/** The numbers of unread comments and praises for the user. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -3,7 +3,7 @@ import { list, PopUp, text, worded } from 'kit';
 
 let question_type_id = '';
 
-/** Asks for the board to which a question moves. */
+/** Asks for the board to which a question is moved. */
 export const page = definePage({
   ready() {
     PopUp.open();

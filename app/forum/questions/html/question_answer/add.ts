@@ -6,15 +6,15 @@ const services = 'MiraBrelService.question';
 const { eventName, common_ops, question_id } = device.page.params;
 const isAnswer = eventName === 'onAddAnswer';
 const content = $<HTMLTextAreaElement>('#content');
-/** Takes the place of `content` while a question is typed. */
+/** The input that covers `content` while the user types a question. */
 const asking = $<HTMLTextAreaElement>('#writing');
 const writing = startWriting();
 
 let question_type = '';
-/** The search for an earlier text may be answered late. */
+/** The number of the latest search for similar questions: answers to earlier searches are dropped. */
 let latest = 0;
 
-/** A new question, or an answer to one. */
+/** The editor for a new question, or for an answer. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -40,7 +40,7 @@ export const page = definePage({
     $(chip).addClass('checked').siblings().removeClass('checked');
   },
 
-  /** Whoever asks sees meanwhile what others have asked. */
+  /** Opens the input for a question, which shows similar questions while the user types. */
   openWriting() {
     $('.writing').removeClass('dn');
     asking.val(content.val()!).trigger('focus');

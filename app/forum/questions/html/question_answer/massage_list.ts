@@ -6,7 +6,7 @@ import { openQuestion, tellBoard } from '../../_entries';
 
 const { USERID: user_id } = VekApi.getLoginUser();
 
-/** A reply to the user's answer; all others answer her question. */
+/** Whether the message is a reply to the user's answer. All others are answers to the user's question. */
 const isReply = (message: ServerRecord) => text(message, 'RESULT_TYPE') === '1';
 
 function quoteOf(message: ServerRecord) {
@@ -23,7 +23,7 @@ function acceptButton(message: ServerRecord) {
 let messages: List<ServerRecord>;
 let reply: ReturnType<typeof replyLine>;
 
-/** What was answered to the user's questions, and said to her answers. */
+/** The answers to the user's questions, and the replies to the user's answers. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -56,7 +56,7 @@ export const page = definePage({
     });
   },
 
-  /** Shows at once what was chosen, and takes it back when the server refuses. */
+  /** Shows the change at once, and takes it back when it fails. */
   async accept(message: ServerRecord) {
     const accepted = flag(message, 'ACCEPTED') ? 0 : 1;
     messages.update(message, { ACCEPTED: accepted });

@@ -11,7 +11,7 @@ const services = 'MiraBrelService.question';
 const { question_id, question_user_id } = device.page.params;
 const { USERID: user_id, USERNAME: user_name } = VekApi.getLoginUser();
 const isAsker = Boolean(question_user_id) && String(question_user_id) === String(user_id);
-/** Replies and praises of an answer go by this kind. */
+/** The code for replies to an answer, and for praises of it. */
 const type = '6';
 const orders = [
   { order_index: 1, label: '按点赞数量' },
@@ -30,14 +30,14 @@ function replyMarkup(one: ServerRecord) {
   return html`<div class="reply" tap="replyToReply" comment_id="${text(one, 'comment_id')}"><b>${text(one, 'comment_user_name')}</b>${name && html`回复<b>${name}</b>`}：${text(one, 'content')}</div>`;
 }
 
-/** The reply that an element shows, with the answer that it stands below. */
+/** The reply that an element shows, with the answer to which it belongs. */
 function replyAt(element: HTMLElement) {
   const answer: ServerRecord = $(element).closest('.row').data('record');
   const comment_id = element.getAttribute('comment_id')!;
   return { answer, comment_id, one: repliesTo(answer).find((each) => text(each, 'comment_id') === comment_id)! };
 }
 
-/** A question with what colleagues answered. */
+/** A question with its answers. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -71,7 +71,7 @@ export const page = definePage({
     return page.loadBoards();
   },
 
-  /** Who looks after the question's board may delete any answer. */
+  /** Finds out whether the user moderates the question's board. A moderator may delete any answer. */
   async loadBoards() {
     ({ boards } = await moderatedBoards());
     page.redraw();
@@ -119,7 +119,7 @@ export const page = definePage({
   async accept(answer: ServerRecord) {
     const params = { answer_id: text(answer, 'answer_id'), accepted: flag(answer, 'accepted') ? '0' : '1' };
     await save({ service: `${services}.AcceptedAnswerService`, params, failed: '采纳失败', repeatable: true });
-    // Whatever came of it: the lists then show what the server has.
+    // Shows what the server has now, even after a failure.
     answers.refresh();
     tellBoard();
   },

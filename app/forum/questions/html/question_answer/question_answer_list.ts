@@ -26,7 +26,7 @@ let query_type: keyof typeof queryTypes = '0';
 
 const box = () => $<HTMLInputElement>('.ipt');
 
-/** A reply says how many questions it has changed; whatever else it says is the reason why there are none. */
+/** Deletes a question. The server's message is the number of deleted questions, or the reason why there are none. */
 async function removing(params: ServerRecord) {
   const result = await VekApi.microservice('mira-service-mobile/api/mobile/question/state', params);
   return { ...result, success: result.success && Number(result.msg) > 0, msg: String(result.msg ?? '') };
@@ -38,7 +38,7 @@ function previewsOf(question: ServerRecord) {
   return html`${answers.map((answer) => html`${getTemplateHtml(VekApiUI.getTemplateByID('preview'), answer)}`)}${count > 1 && html`<div class="more">查看全部${count}个回答</div>`}`;
 }
 
-/** Where staff ask each other, sorted by boards. */
+/** The questions of the staff, sorted by boards. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -46,7 +46,7 @@ export const page = definePage({
     VekApiUI.addEventCallback('onAddAnswer', page.refresh);
     onAnswerChanged(() => questions?.refresh());
     onPull(page.refresh);
-    // What was read or answered in another window counts no more.
+    // The user may have read or answered something in another window, so the numbers in the header are loaded again.
     device.events.on('viewappear', () => questions && page.count());
     return page.start();
   },
@@ -57,7 +57,7 @@ export const page = definePage({
         .removeClass('loading')
         .html(failureBlock('nodata failed', result, page.start)[0]!);
     $('.list').empty().addClass('loading');
-    // Both at once: on a slow line each takes its time.
+    // Both requests run at once, which saves time on a slow line.
     const asked = request(worded(`${services}.QueryQuestionTypeService`, '加载筛选列表失败'));
     const moderation = await moderatedBoards();
     if (!moderation.success) return fail(moderation);
@@ -106,7 +106,7 @@ export const page = definePage({
     for (const count of counts) void count();
   },
 
-  /** Texts that don't fit offer the rest. All are measured before the first button moves the others. */
+  /** Shows the button "全文" below texts that are cut off. All texts are measured before the first button changes the layout. */
   showFolded() {
     const isFolded = (_: number, words: HTMLElement) => words.scrollHeight > words.clientHeight + 1;
     $('.question-text:not(.open)').filter(isFolded).next().removeClass('dn');
@@ -117,7 +117,7 @@ export const page = definePage({
   },
 
   refresh() {
-    // The strip chooses its first tab before there is a list.
+    // The strip chooses its first tab before the list exists.
     if (!questions) return;
     box().val('').trigger('input');
     questions.reload();
@@ -161,7 +161,7 @@ export const page = definePage({
     if (await save({ service: removing, params, failed: '删除失败', repeatable: true })) questions!.refresh();
   },
 
-  /** What a moderator can do with a question of her boards. */
+  /** Offers what a moderator can do with a question on her boards. */
   async manage(question: ServerRecord) {
     const isPinned = flag(question, 'is_set_top');
     const buttons = ['转移板块', isPinned ? '取消置顶' : '置顶'];

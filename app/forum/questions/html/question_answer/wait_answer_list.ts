@@ -6,7 +6,7 @@ import { answerQuestion, openQuestion, personIn } from '../../_entries';
 
 const { USERID: user_id } = VekApi.getLoginUser();
 
-/** The questions that a moderator still has to answer. */
+/** The questions that still wait for the moderator's answer. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

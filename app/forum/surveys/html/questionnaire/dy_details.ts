@@ -25,7 +25,7 @@ function optionsOf({ options, takesSeveral }: Question) {
   return getTemplateHtml(VekApiUI.getTemplateByID('option'), rows);
 }
 
-/** What is chosen or written, with the texts as they stand in their boxes now. */
+/** The user's answers to a question, with the present texts of the text fields. */
 const answersTo = (question: Question) =>
   question.options.flatMap(({ id: option_id, itemId: item_id, isChosen }, at) => {
     const box = question.isText ? element(question).find('.answer-text') : optionAt(question, at).find('.option-input');
@@ -34,7 +34,7 @@ const answersTo = (question: Question) =>
     return isAnswered ? { questionnaire_id: question_id, item_id, option_id, option_value, user_id } : [];
   });
 
-/** A questionnaire to fill in, or as the user has answered it. */
+/** A questionnaire to fill in, or with the user's earlier answers. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -63,13 +63,13 @@ export const page = definePage({
     }));
     for (const question of questions) {
       page.mark(question);
-      // A text that the server has stays as it is.
+      // A free text that the server has can't be changed.
       element(question).find('.answer-text').prop('disabled', isStored(question));
     }
     if (isReadOnly()) page.lock();
   },
 
-  /** From now on it is only to be read. */
+  /** Makes the questionnaire read-only. */
   lock() {
     $('.hint').toggleClass('dn', hasAnswered);
     $('.foot-bar').addClass('dn');
@@ -93,12 +93,12 @@ export const page = definePage({
       else if (!question.takesSeveral) option.isChosen = false;
     }
     page.mark(question);
-    // From the first choice on, only what is chosen takes a text.
+    // From the first choice on, only the chosen options accept a text.
     $('.option-input').prop('disabled', true);
     $('.option.active .option-input').prop('disabled', false);
   },
 
-  /** It may have ended meanwhile, or have been answered on another phone: then nothing more can be sent. */
+  /** Locks the questionnaire if it has ended meanwhile, or was answered on another phone: it can't be sent any more. */
   async lookAgain(): Promise<void> {
     const newest = { pageindex: 1, pagesize: 15, query_search: '', feedback_state: 0 };
     const { data } = await request(`${services}/app/query`, newest);
@@ -126,7 +126,7 @@ export const page = definePage({
       },
     });
     if (!saved) return;
-    // Who doesn't wait for the end of the toast finds the list up to date too.
+    // The list is updated before the toast, because the user may leave the page during the toast.
     VekApiUI.sendEvent('backRefresh');
     await VekApiUI.showToast('提交成功', 3000);
     device.windows.close();

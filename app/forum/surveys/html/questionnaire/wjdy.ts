@@ -7,7 +7,7 @@ const box = () => $<HTMLInputElement>('.ipt');
 let feedback_state = tabs.全部;
 let questionnaires: List<ServerRecord> | undefined;
 
-/** What the company wants to know from its staff. */
+/** The company's questionnaires for its staff. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -31,7 +31,7 @@ export const page = definePage({
       fields: (one) => ({
         period: [text(one, 'BEG_DATE'), text(one, 'END_DATE')].map((day) => shortTime(dayOf(day))).join(' 至 '),
         hasEnded: text(one, 'TIME_STATE') === '2',
-        // Nobody can answer it any more.
+        // The mark has no colour once the questionnaire has ended, because it can't be answered any more.
         look: text(one, 'TIME_STATE') === '2' ? '' : 'waiting',
         isOpen: text(one, 'FEEDBACK_STATE') === '2',
       }),
@@ -41,7 +41,7 @@ export const page = definePage({
   },
 
   refresh() {
-    // The strip chooses its first tab before there is a list.
+    // The strip chooses its first tab before the list exists.
     if (!questionnaires) return;
     box().val('').trigger('input');
     questionnaires.reload();

@@ -11,7 +11,7 @@ export interface Sku {
   size_id: string;
 }
 
-/** How many the store can give out of a colour, or of one size of it; undefined when that isn't known. */
+/** How many pieces the store can give out of a colour, or of one size of it; undefined when that isn't known. */
 type Available = (color_id: string, size_id?: string) => number | undefined;
 
 let versions: ServerRecord[] = [];
@@ -21,7 +21,7 @@ const chosen: { version?: ServerRecord; color?: ServerRecord; size?: ServerRecor
 let available: Available = () => undefined;
 let latest = 0;
 
-/** The one that the opener has named, or the first. */
+/** The row that the opener has named, or else the first. */
 const preset = (rows: ServerRecord[], field: string) => rows.find((row) => text(row, field) === text(params, field)) ?? rows[0];
 
 function chosenSku(): Sku {
@@ -77,7 +77,7 @@ export const page = definePage({
     return true;
   },
 
-  /** Whatever the person has chosen meanwhile stays chosen. */
+  /** Loads the style's stock. What the user has chosen meanwhile stays chosen. */
   async loadStyleStock(): Promise<void> {
     const found = await page.getStyleStock();
     if (found) {
@@ -87,7 +87,7 @@ export const page = definePage({
       await page.loadStyleStock();
   },
 
-  /** The back office counts a style only as a whole. Undefined after a failure. */
+  /** The back office counts only the whole style, and not its colours and sizes. Undefined after a failure. */
   async getStyleStock(): Promise<Available | undefined> {
     const stock = await Brel.style.getStock({ department_id: depot_id, style_id });
     if (!stock) return undefined;
@@ -129,7 +129,7 @@ export const page = definePage({
     if (isCurrent() && !(sales && hasStock)) offerRetry(page.loadFigures);
   },
 
-  /** Has the last word on the three stock figures. False after a failure. */
+  /** Shows the SKU's stock in place of the figures that came before. False after a failure. */
   async showSkuStock({ clothing_id }: Sku, isCurrent: () => boolean): Promise<boolean> {
     const stock = await Brel.style.getStock({ department_id: depot_id, clothing_id });
     if (!isCurrent()) return false;

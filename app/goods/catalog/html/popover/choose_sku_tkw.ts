@@ -6,7 +6,7 @@ import type { page } from './choose_sku';
 
 const { style_id = '', department_user_id: storeNo = '' } = device.page.params;
 
-/** The stock comes by SKU id, and as rows in `_items_`. An empty reply is no empty shelf. */
+/** The platform sends the stock by SKU id, and as rows in `_items_`. An empty reply doesn't mean that the shelf is empty. */
 const getLiveStock = (color_id = '', size_id = '') =>
   new Promise<ServerRecord | undefined>((resolve) => {
     const sku = { department_user_id: storeNo, style_id, color_id, size_id };

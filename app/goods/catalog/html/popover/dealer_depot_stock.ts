@@ -4,7 +4,7 @@ import { askPlatform } from '../../_platform';
 
 const { params } = device.page;
 
-/** The platform answers a page with its total, or all there is: as a list, or as the one store alone. */
+/** Asks the platform for stores. It answers one page with the total, or everything: as a list, or as a single store. */
 async function askStores(query: object): Promise<RequestResult> {
   const result = await askPlatform(query);
   const { data, PAGECOUNT, TOTAL } = Vek.getJson(result.data);

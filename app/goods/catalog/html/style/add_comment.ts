@@ -4,7 +4,7 @@ import { startEntry, submitEntry } from '../../_entry';
 
 let score = 0;
 
-/** Somebody of the staff rates a style colour. */
+/** Lets a member of the staff rate a style colour. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();

@@ -5,7 +5,7 @@ import { startEntry, submitEntry } from '../../_entry';
 const photos = mediaField('#photos', { capture: { width: 640, height: 640, quality: 100 }, full: '最多只能选择9张' });
 let items: ServerRecord[] = [];
 
-/** Somebody of the staff writes down what sells a style colour. */
+/** Lets a member of the staff write down what sells a style colour. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();

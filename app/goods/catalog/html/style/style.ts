@@ -8,7 +8,7 @@ import * as notes from '../../_notes';
 import { basics, facts, making } from '../../_properties';
 
 let head: ProductHead;
-/** By the id of the style colour. */
+/** What was loaded before, by the id of the style colour. */
 const pictures = new Map<string, string[]>();
 const properties = new Map<string, ServerRecord | undefined>();
 

@@ -5,7 +5,7 @@ const dress = 'com.kelo.app.service.dress.';
 
 const dayLabel = (day: string | Date) => Dates.format(Dates.getDate(day)!, 'MM月dd号');
 const spanLabel = ({ start, end }: Dates.DayRange) => `${dayLabel(start)}~${dayLabel(end)}`;
-/** By `timetype`. The server's week begins on Sunday here. */
+/** The periods' labels, by `timetype`. The server's week begins on Sunday here. */
 const labels = [
   () => dayLabel(new Date()),
   () => spanLabel(Dates.getCurWeekRange(new Date())),
@@ -38,7 +38,7 @@ function drawChart(points: ServerRecord[]): void {
   });
 }
 
-/** How many came in, tried something on and bought, and which styles they tried. */
+/** How many customers came in, tried something on and bought, and which styles they tried. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -82,7 +82,7 @@ export const page = definePage({
     });
   },
 
-  /** One curve is asked for at a time: a period that is chosen meanwhile has its turn afterwards. */
+  /** Loads the curve of the chosen period. Only one is loaded at a time: that of a period chosen meanwhile follows afterwards. */
   async loadChart(): Promise<void> {
     const [asked, place] = [timetype, $('.chart').empty()];
     if (curves.has(asked)) return drawChart(curves.get(asked)!);

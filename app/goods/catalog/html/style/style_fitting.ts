@@ -9,7 +9,7 @@ let fittings: List<ServerRecord> | undefined;
 const underWay = new Set<string>();
 const registrations = queue();
 
-/** Now, or for a fitting that is entered afterwards some moment of the chosen hours. */
+/** The time of the fitting: now, or a moment of the chosen hours when it is entered afterwards. */
 function fittingTime(): Date {
   const time = new Date();
   const slot = $('.slots .checked').text();
@@ -56,7 +56,7 @@ export const page = definePage({
     await page.register();
   },
 
-  /** The next goods wait for their turn. The same ones meanwhile are a second tap. */
+  /** Registers the goods in the search box. Others wait for their turn; the same goods again count as a second tap. */
   async register() {
     const code = takeSearchText(undefined, { inCapitals: true });
     if (!code || underWay.has(code)) return;
@@ -78,7 +78,7 @@ export const page = definePage({
       failed: `记录${Lang.get('SHI_CHUAN')}信息失败`,
     });
     if (!saved) return;
-    // The next code may stand there by now.
+    // The box may hold the next code by now, which must stay.
     if (searchBox().val() === code) takeSearchText(clothing_id);
     void VekApiUI.showToast('登记成功', 1000);
     fittings?.refresh();
@@ -95,6 +95,6 @@ export const page = definePage({
     void VekApiUI.callFunction(device.page.window, '', 'VekApiUI.openPopover', popover);
   },
 
-  /** The pop-up has saved. */
+  /** Called when the pop-up has saved the customer's words. */
   saveFeedBack: () => fittings?.refresh(),
 });

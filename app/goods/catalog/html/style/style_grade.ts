@@ -1,7 +1,7 @@
 import { definePage, Vek, VekApiUI } from 'core';
 import { draw } from 'kit';
 
-/** A style colour with scores to mark. The server keeps none of them. */
+/** A style colour with scores to mark. The scores aren't saved. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

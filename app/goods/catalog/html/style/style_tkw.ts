@@ -6,7 +6,7 @@ import { basics, facts, making } from '../../_properties';
 
 const { params } = device.page;
 const { style_id = '', depot_id = '', color_id = '', size_id = '' } = params;
-/** The home tab's menu opens the manual alone, without a store's figures. */
+/** Whether only the manual is shown, without a store's figures. The home tab's menu opens it like that. */
 const justScan = params.justScan === true;
 
 let style: ServerRecord;
@@ -18,7 +18,7 @@ function pictures(): string[] {
   return [...new Set(paths.filter(Boolean))];
 }
 
-/** This edition's product manual takes the whole place of the product detail. */
+/** This edition's product manual, which replaces the product detail. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
@@ -31,7 +31,7 @@ export const page = definePage({
     if (color_id && size_id) await page.showBySku();
   },
 
-  /** False when the person gives up. */
+  /** Loads the style. False when the user gives up after a failure. */
   async loadStyle(): Promise<boolean> {
     const { USERID: user_id, DEPARTID } = VekApi.getLoginUser();
     const query = { style_id, user_id, depot_ids: depot_id || DEPARTID };
@@ -91,7 +91,7 @@ export const page = definePage({
     $('.summary').toggleClass('dn', result.success && !description);
   },
 
-  /** The platform knows a store by its code, which only the goods tab hands over. */
+  /** The platform knows a store by its code. Only the goods tab hands the code over, otherwise it is looked up. */
   async showBySku() {
     if (!storeCode) {
       const store = await covered(Brel.getDepotInfo(depot_id || VekApi.getLoginUser().DEPARTID));

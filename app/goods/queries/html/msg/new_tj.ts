@@ -20,7 +20,7 @@ const conditions = ['全部', '有库存的商品', '我关注过的商品'];
 
 let arrivals: List<ServerRecord>;
 let filter_condition = 0;
-/** The scanned code whose goods stand in place of the list, until the next search. */
+/** The scanned code whose goods replace the list until the next search. */
 let clothingKey = '';
 
 async function lookUp(clothing_id: string): Promise<RequestResult> {
@@ -70,7 +70,7 @@ export const page = definePage({
 
   onStyleOpClick: styleOperations({ share: (goods) => doShareStyle(text(goods, 'stycolver_id')), stockTitle: '补货/退货' }),
 
-  /** Sharing asks the page for what it shares. */
+  /** Called by the share button, to learn what is shared. */
   async getStyleInfo(stycolver_id: string, callback: (goods?: ServerRecord) => void) {
     VekApiUI.loader.show();
     const { success, data } = await request('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_StyleColorListDetail', {

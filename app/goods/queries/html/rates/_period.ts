@@ -2,14 +2,14 @@
 import { datesOf, getParameter, VekApiUI } from 'core';
 import { Header } from 'kit';
 
-/** From a day that the person picks up to today. The menu knows that item by another code than the server does. */
+/** The period from a chosen day up to today. The menu has another code for it than the server. */
 const [sinceDay, sinceDayItem] = ['4', '7'];
 
 let lastPicked: string | undefined;
 
 export const startPeriod = () => Header.setPeriod(getParameter('date_type'), getParameter('beg_date'), getParameter('end_date'));
 
-/** False when the person chose none. */
+/** Lets the user choose a period. False when he chose none. */
 export async function choosePeriod(): Promise<boolean> {
   const { date_type, beg_date } = periodParams();
   const today = datesOf('1', false).date;
@@ -26,14 +26,14 @@ export async function choosePeriod(): Promise<boolean> {
   return Boolean(chosen);
 }
 
-/** What the next page is told of it. */
+/** The period as the next page gets it. */
 export const periodParams = () => ({
   date_type: VekApiUI._d_chooseDateType,
   beg_date: VekApiUI._d_begdate,
   end_date: VekApiUI._d_enddate,
 });
 
-/** What a request says of it, with its kind under this name. The server knows the days of a preset. */
+/** The period as a request sends it, with its kind under this name. The server knows the days of all but the chosen ones. */
 export function periodKeys(name: 'date_type' | 'type') {
   const { date_type, ...days } = periodParams();
   return { [name]: date_type, ...(date_type === sinceDay && days) };

@@ -13,7 +13,7 @@ export function givenScope(): Scope {
 
 const asJson = (ids: unknown) => (Array.isArray(ids) ? JSON.stringify(ids) : ids);
 
-/** Who asks, and about which stores. */
+/** The keys that tell who asks, and about which stores. */
 export const scopeKeys = (scope: Scope) => ({
   user_id: VekApi.getLoginUser().USERID,
   ...scope,
@@ -23,16 +23,16 @@ export const scopeKeys = (scope: Scope) => ({
 
 export const filterFields = ['style_year_code', 'style_month_code', 'category', 'sex', 'sort'];
 
-/** These fields of a filter, also the empty ones. */
+/** The values of these fields of a filter. Empty ones are sent too. */
 export function filterKeys(filter: ServerRecord | undefined, fields: string[]): Record<string, string> {
   return Object.fromEntries(fields.map((field) => [field, text(filter, field)]));
 }
 
-/** The filter's button shows whether it leaves any goods out. */
+/** Marks the filter's button when the filter leaves out any goods. */
 export function markFilter(keys: Record<string, string>): void {
   $('.filter-btn').toggleClass('active', Object.values(keys).some(Boolean));
 }
 
-/** `without` names a group that would change nothing on the page. */
+/** Asks for a filter of goods. `without` names a group that is left out, because it would change nothing on the page. */
 export const askGoodsFilter = (brand_id: string, filters?: ServerRecord, without?: string) =>
   askFilter('html/style/inventory_rage', 'styleSearchFilter', { brand_id, filters: { ...filters }, without });

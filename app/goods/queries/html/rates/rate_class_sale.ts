@@ -21,7 +21,7 @@ const keys = () => ({
   ...filterKeys(filter, filterFields),
 });
 
-/** 万 goes with the unit, in its small letters. */
+/** A figure with its unit. 万 is written in small letters, like the unit. */
 function withUnit(summary: ServerRecord, field: string, of: string) {
   const { value, unit } = Vek.getFormatNumber(number(summary, field));
   return html`${value}<span class="unit">${unit}${of}</span>`;

@@ -48,7 +48,7 @@ export const page = definePage({
     page.getDatas();
   },
 
-  /** The first of the store's brands is the one to begin with. */
+  /** Loads the store's brands. The page begins with the first. */
   async getDepotBrannds() {
     $('.summary').html('<div class="load-more loading">正在加载</div>');
     const { success, msg, data } = await request('com.kelo.app.service.stock.QueryDepotBrandService', { depot_id: ownStore() });
@@ -58,7 +58,7 @@ export const page = definePage({
     $('.summary').empty().append(failure);
   },
 
-  /** What an edition says besides when it asks for the summary. */
+  /** What an edition sends besides for the summary. */
   summaryKeys: (): Params => ({}),
 
   getSummaryInfo() {

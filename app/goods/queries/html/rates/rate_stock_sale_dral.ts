@@ -1,5 +1,5 @@
 import { changePage } from 'core';
 import type { page } from './rate_stock_sale';
 
-// Only the goods count whose codes are this edition's own.
+// In this edition only goods with its own codes count.
 changePage<typeof page>({ summaryKeys: () => ({ data_type: '1' }) });

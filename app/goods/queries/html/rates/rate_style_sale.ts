@@ -16,7 +16,10 @@ const keys = () => ({
   stycolver_id: getParameter('stycolver_id'),
 });
 
-/** Where the server names none, it is what follows style and colour in the id. The plain one, "0", isn't shown. */
+/**
+ * The style's version. Where the server doesn't name it, it is the part of the id after style and colour. The plain version, "0",
+ * isn't shown.
+ */
 function versionOf(goods: ServerRecord): string {
   const [style, color] = [text(goods, 'style_id'), text(goods, 'color_id')];
   return text(goods, 'stylever_id') || (style && color && text(goods, 'stycolver_id').replace(style + color, ''));
@@ -50,7 +53,7 @@ const salesCurve = (days: ServerRecord[]) => ({
         z: 10,
         symbol: 'none',
         data: [{ type: 'average', name: '平均值' }],
-        // The curve may run right through it.
+        // The label has a background, because the curve may run right through it.
         label: {
           position: 'middle',
           backgroundColor: '#fff',

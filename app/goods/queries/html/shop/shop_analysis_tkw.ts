@@ -46,7 +46,7 @@ export const page = definePage({
     });
   },
 
-  /** Every store's record tells the style. */
+  /** Shows the style, which every store's record names. */
   showStyle(style: ServerRecord) {
     $('.featured').removeClass('dn');
     draw('.style', 'style', style, salesFields);

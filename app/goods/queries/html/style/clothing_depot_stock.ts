@@ -5,10 +5,10 @@ import { orSaying, ownStore } from '../../_asking';
 
 const { style_id: stycolver_id, size_id } = device.page.params;
 
-/** The first of them has the totals. */
+/** The stores or warehouses of a reply. The first entry has the totals. */
 const entriesOf = ({ data }: RequestResult) => rowsOf(VekApi.getVal(data?.data, 'depot_details'));
 
-/** What stores and warehouses can give out of one size. The server's first answer is all there is. */
+/** How many pieces of one size stores and warehouses can give out. The server sends them all in its first answer. */
 export const page = definePage({
   ready() {
     drawAreaPage('在途');

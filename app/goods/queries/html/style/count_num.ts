@@ -6,13 +6,13 @@ import { skuTable } from '../../_skuTable';
 
 const { stycolver_id = '', style_id = '', stylever_id = '', color_id } = device.page.params;
 
-/** By SKU: a look at another colour doesn't undo what has been counted. */
+/** The counts by SKU, so that they stay when the clerk looks at another colour. */
 const counts = new Map<string | null, string>();
 const fields = () => $<HTMLInputElement>('input.sku-num').toArray();
 
 let sizes: ReturnType<typeof skuTable>;
 
-/** A sheet to count a style colour on. The counts are sent nowhere, and go with the page. */
+/** A sheet to count a style colour on. The counts aren't saved, and are lost when the page closes. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -29,7 +29,7 @@ async function getFilters(): Promise<FilterGroup[] | undefined> {
   });
 }
 
-/** What the chosen brands have. The list of goods takes these by their names, not by their codes. */
+/** The kinds and classes of the chosen brands. The list of goods takes them by their names, not by their codes. */
 async function getKindClassFilter(): Promise<FilterGroup[] | undefined> {
   const reply = await askChoices(
     'keloBrelService.clothing.QueryKindClassFilterService',

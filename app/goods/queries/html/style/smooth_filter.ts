@@ -30,7 +30,7 @@ export const page = filterPanel(() => groups, { hasAll: false });
 
 const panel = basePage<typeof page>();
 changePage<typeof page>({
-  /** The answer also names what was chosen. A range that isn't listed is the person's own, the last of its group. */
+  /** The answer also has the names of what was chosen. A range that isn't listed is the user's own, the last of its group. */
   getSelects() {
     const answer = panel.getSelects();
     for (const { code, items } of groups) {

@@ -7,12 +7,12 @@ import { askFilter } from '../../_filters';
 import { drawAreaTabs, placeOf } from '../../_ranking';
 
 let sellers: List<ServerRecord> | undefined;
-/** Sent as it is, with the names of what was chosen. */
+/** The filters as they are sent, with the names of what was chosen. */
 let filters: ServerRecord;
-/** It has no name in the filters yet. */
+/** The period to begin with. The filters have no name for it yet. */
 const firstPeriod = '近14天';
 
-/** A period with a name ends today, also when the page was left open over night. */
+/** The filters of this moment. A period with a name always ends today, also when the page was left open over night. */
 function currentFilters(): ServerRecord {
   const days = Number(/^近(\d+)天$/.exec(filters.date_text ?? firstPeriod)?.[1]);
   const [date_beg, date_end] = days ? FilterParts.lastDays(days - 1).split(',') : [filters.date_beg, filters.date_end];

@@ -12,7 +12,7 @@ const chips = () => $('.input-con .vek-op');
 const isAll = (_: number, chip: HTMLElement) => chip.getAttribute('val') === all;
 
 let arrivals: List<ServerRecord>;
-/** The brand groups of the rows. What is chosen in the panel meanwhile counts from the next search on. */
+/** The brand groups of the rows that are shown. What is chosen in the panel counts from the next search on. */
 let brand_id = '';
 
 /** The new styles of the store. */

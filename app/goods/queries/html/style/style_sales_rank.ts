@@ -9,7 +9,7 @@ import { type Areas, drawAreaTabs, placeOf } from '../../_ranking';
 const ownPeriod = '4';
 let ranking: List<ServerRecord> | undefined;
 
-/** A day that is left open is today. */
+/** Keeps and shows the period. A day that is missing is today. */
 function keepPeriod(type: string, { start, end }: { start?: string; end?: string }): void {
   const today = datesOf('1', false).date!;
   Object.assign(VekApiUI, { _d_chooseDateType: type, _d_begdate: start || today, _d_enddate: end || today });
@@ -17,7 +17,7 @@ function keepPeriod(type: string, { start, end }: { start?: string; end?: string
   $('.end').text(end || today);
 }
 
-/** The goods by how much of them was sold. */
+/** The goods in the order of their sales. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
@@ -62,7 +62,7 @@ export const page = definePage({
     page.refresh();
   },
 
-  /** A period of one's own begins as the one before, so there is nothing new to load until a day is picked. */
+  /** A period that the user chooses himself begins with the former days, so nothing is loaded until he picks a day. */
   onQueryTypeClick(_: unknown, chip: HTMLElement) {
     onVekOpClick(chip);
     const type = chip.getAttribute('type')!;

@@ -26,7 +26,7 @@ let brands: ServerRecord[] = [];
 let brand_id = '';
 let brandName = '';
 let groups: ReturnType<typeof createFilterGroup>[] = [];
-/** Of the criteria and of the suggestions: the answer to an earlier question comes too late. */
+/** The numbers of the latest requests, for criteria and for suggestions. Answers to earlier ones are ignored. */
 const latest = { criteria: 0, suggestions: 0 };
 
 function showWaiting(): void {
@@ -55,7 +55,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     $('.foot-bar .btn').text(page.buttonText());
-    // Not at a key: what is pasted or comes from an input method counts too, and Enter doesn't.
+    // Unlike key events, "input" also comes for pasted text and input methods, and not for Enter.
     searchBox()[0].addEventListener('input', () => void page.searchKeyUp());
     void page.getBrands();
   },
@@ -153,14 +153,14 @@ export const page = definePage({
 
   scan: () => scanCode(page.onScanner),
 
-  /** All colours of the style are found, and the scanned one is marked. */
+  /** Searches for all colours of the scanned style, and marks the scanned one. */
   onScanner(code: string) {
     void VekApi.style.getInfoByClothingID(code, (id, goods) => page.openResults(id, text(goods, 'stycolver_id') || id));
   },
 
   search: () => void page.doSearch(),
 
-  /** A code that nobody knows is searched as it was typed. */
+  /** Searches for a code or a text. A code that the server doesn't know is searched for as it was typed. */
   async doSearch(given?: string) {
     const key = takeSearchText(given);
     hideSuggestions();
@@ -182,7 +182,7 @@ export const page = definePage({
       search_type: '',
       search_key,
       querys: brand_id ? { ...querys, brand_id } : querys,
-      // Who has typed a code of another brand must not think that the store is out of it.
+      // The code may be one of another brand. Without this hint the clerk would think that the store is out of these goods.
       empty: search_key && `${brandName}没有找到“${search_key}”，可换个品牌再查`,
       stycolver_id,
     });

@@ -16,7 +16,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     $('.mode').text(isBySku ? '按SKU搜索' : page.modeText());
-    // In one edition this also tells how far back sales count.
+    // In one edition this call also shows how far back sales count.
     if (!isBySku) void page.getQueryDateRange();
     const search = { ...querys, cherkName: search_key, department_id: ownStore() };
     list({
@@ -29,7 +29,7 @@ export const page = definePage({
         pagesize,
         order_by: Number(sort.raise),
         query_type: mode,
-        // A large store's stock takes the server its time.
+        // Milliseconds: the server needs long for the stock of a large store.
         timeout: 300_000,
       }),
       fields: page.fieldsOf,
@@ -57,7 +57,10 @@ export const page = definePage({
     tagPrice: money(number(goods, 'CLOTHING_JPRICE')),
   }),
 
-  /** Who has named the goods wants their sizes. Until they stand, the list seems so short that it would load on and on. */
+  /**
+   * Opens the rows of a search for certain goods, to show their sizes. Until these are drawn the list is so short that it would
+   * load page after page.
+   */
   async openFound() {
     const rows = $('.style-list-item').slice(0, search_key ? Infinity : Number(isBySku));
     const shut = rows.not(':has(.slide-ico.dw)').toArray();

@@ -57,7 +57,7 @@ export const page = definePage({
       query,
       option: stockSaleChart,
     });
-    // Its blocks tell of the same stock, so they are new together.
+    // All blocks of the page tell of the same stock, so they are read anew together.
     onPull(() => [head, sizes, situation, course].forEach((block) => void block.refresh()));
   },
 

@@ -6,7 +6,7 @@ import { closePanel, loadOptions, type Option } from '../../_searchBar';
 const services = 'keloBrelService.service_collection';
 
 let members: List<ServerRecord> | undefined;
-/** The code of the members that are shown; empty for all of the clerk's. */
+/** The code of the condition by which members are listed; empty for all of the clerk's. */
 let condition = '';
 
 function isCollected(member: ServerRecord): boolean {

@@ -6,7 +6,7 @@ import { createReportMonths, openReport } from '../../_months';
 
 const { USERID: user_id, USERNAME, USERPHOTO } = VekApi.getLoginUser();
 const services = 'com.kelo.app.service_ckdepot';
-/** What the server writes where it knows nothing. */
+/** The texts that the server sends where it knows nothing. */
 const unknown = ['', '该店铺地址坐标不明确', '无巡店记录'];
 const known = (store: ServerRecord, name: string) => (unknown.includes(text(store, name)) ? '--' : text(store, name));
 
@@ -19,17 +19,17 @@ const months = createReportMonths({
   reports: (reply) => Vek.getVal(reply, 'signedList', '1'),
   fields: clocksOf,
   loaded: (reply) => page.showUser(Vek.getVal(reply, 'user', '1')),
-  // The last day of a shorter month.
+  // If the new month is shorter, its last day is chosen.
   pickedDate: (month, former) =>
     Dates.addMonths(former, 12 * (month.getFullYear() - former.getFullYear()) + month.getMonth() - former.getMonth()),
 });
 
-/** An inspector's home: the stores in her charge, to clock at and to evaluate, and her reports by month. */
+/** An inspector's home page: the stores in her charge, where she clocks in and evaluates, and her reports by month. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     page.showUser(undefined);
-    // Its first choice finds no list yet, which then loads by itself.
+    // The first tab is chosen before there is a list. The list then loads by itself.
     $('.tabs').createVekTab({
       borderBottom: true,
       tabs: [
@@ -48,7 +48,7 @@ export const page = definePage({
         return { distance: known(store, 'distance'), lastCheckDate, ofOthers: ofAnybody !== lastCheckDate && ofAnybody };
       },
     });
-    // Its count stands above both tabs.
+    // The number of visits stands above both tabs, so the month is loaded at once.
     void months.show();
     onPull(() => ($('.calendar').is(':visible') ? months.renew() : page.refresh()));
     VekApiUI.addEventCallback('onCommitInspect', () => {
@@ -57,7 +57,7 @@ export const page = definePage({
     });
   },
 
-  /** The stores, from where the phone is now. */
+  /** Loads the stores anew, from where the phone is now. */
   refresh: () => stores?.reload(),
 
   doSearch() {
@@ -67,7 +67,7 @@ export const page = definePage({
     page.refresh();
   },
 
-  /** With the count of the month that shows; an unknown one is no zero. */
+  /** Shows the inspector with the number of her visits in the shown month. An unknown number is shown as "-", not as 0. */
   showUser(user: unknown) {
     const found = recordOf(user);
     draw('.user', 'user', {

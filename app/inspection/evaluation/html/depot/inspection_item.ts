@@ -7,7 +7,7 @@ import { drawScores } from '../../../shared/scores';
 
 const { depot_id, detail_id, log_state, index, name } = device.page.params;
 const services = 'com.kelo.app.service_ckdepot';
-/** The report was handed in, and is only to be read. */
+/** True when the report was handed in and can only be read. */
 const isCommitted = String(log_state) === '1';
 
 let log_id = '';
@@ -55,7 +55,7 @@ export const page = definePage({
   clearContent: () => form.fill('content', ''),
 
   onCmmit: oneAtATime(async () => {
-    // Blanks alone would hide what the box asks for.
+    // Takes away blanks, because a text of blanks alone would hide the hint in the box.
     form.fill('content', form.value('content'));
     if (form.isMissing({ score: '请先评分', content: '请先填写评论内容' })) return;
     const media = await boxes.upload();

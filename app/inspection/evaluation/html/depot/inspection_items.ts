@@ -2,7 +2,7 @@ import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { list, type List, save, text, worded } from 'kit';
 import { openReport } from '../../_months';
 
-/** One thing to evaluate. */
+/** One item to evaluate. */
 type InspectionItem = ServerRecord;
 
 const { depot_id } = device.page.params;
@@ -12,12 +12,14 @@ const services = 'com.kelo.app.service_ckdepot';
 const isFilled = (item: InspectionItem) => ['已填写', '1'].includes(text(item, 'isWrite'));
 
 let items: List<InspectionItem>;
-/** 1 once the report was handed in. */
+/** 1 when the report was handed in. */
 let log_state = 0;
-/** What nobody has filled in by then stays empty. */
+/** Whether a tap opens the item. In a report that was handed in, items without an evaluation stay empty. */
 const leadsOn = (item: InspectionItem) => !log_state || isFilled(item);
 
-/** What there is to evaluate at a store. The server keeps one report for each store and inspector, which is handed in here. */
+/**
+ * The items to evaluate at a store. The server keeps one report for each store and inspector, which the inspector hands in here.
+ */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -45,7 +47,7 @@ export const page = definePage({
     });
   },
 
-  /** An evaluation was saved. */
+  /** Called after an evaluation was saved. */
   refresh() {
     $('.foot-bar').addClass('dn');
     items.reload();

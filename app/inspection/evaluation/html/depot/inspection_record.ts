@@ -12,7 +12,7 @@ const countOf = (paths: string) => (paths ? paths.split(',').length : 0);
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    // After the report was handed in there is nothing left to do in the window that opened this one.
+    // After the report was handed in, there is nothing left to do in the window that opened this page.
     if (String(closePreWin) === 'true' && preWin) device.windows.close(preWin);
     record({
       service: page.load,
@@ -24,7 +24,7 @@ export const page = definePage({
     });
   },
 
-  /** What was found stands beside the record, and is drawn below it. */
+  /** The reply has the items beside the record. They are drawn below it. */
   async load(): Promise<RequestResult> {
     const result = await request('keloBrelService.serviceCkdepot.VqCheckDeportDetailsQueryService', { id });
     if (!result.success) return { ...result, msg: result.msg || '获取巡店报告详情失败' };

@@ -33,7 +33,7 @@ export const page = definePage({
 
   toInspectRecord: (report: ServerRecord) => openReport(report),
 
-  /** The folded section tells their number too. */
+  /** Loads the staff even if their section is folded, because its head shows how many they are. */
   async showAttendance(end_date: string) {
     const own = ++latest;
     $('.usernum').text('-');

@@ -14,7 +14,7 @@ function stateOf(store: ServerRecord) {
     : undefined;
 }
 
-/** Where the stores are on the map, and whose new position waits for head office. */
+/** The stores with their positions on the map. Some stores have a new position that waits for head office. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInputSlide: false });
@@ -32,7 +32,7 @@ export const page = definePage({
     });
   },
 
-  /** Called from the page of a store once its position is decided. */
+  /** The page of a store calls this once the store's position is decided. */
   refresh: () => stores.reload(),
 
   toDepotSummaryMonth(store: ServerRecord) {

@@ -7,12 +7,12 @@ const { preWin, ...params } = device.page.params;
 const depot_id = text(params, 'depot_id');
 const service = 'keloBrelService.service';
 
-/** How often the store's position was agreed to so far. */
+/** How often head office has agreed to a position of this store. */
 let agreements = 0;
-/** The next agreed proposal in the list is this one. */
+/** The number of the next agreed proposal in the list. */
 let turn = 0;
 
-/** Where a store says that it is, for head office to decide. */
+/** The positions that a store has proposed, for head office to decide. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInputSlide: false });
@@ -30,7 +30,7 @@ export const page = definePage({
     });
   },
 
-  /** The store comes as the only one of a list. */
+  /** The server answers the store as a list of one. */
   async findStore() {
     const any = { departmentName: '', departmentCity: '' };
     const query = { ...any, departmentId: depot_id, pageindex: 1, pagesize: 10 };
@@ -38,7 +38,7 @@ export const page = definePage({
     return { ...result, data: rowsOf(result)[0] };
   },
 
-  /** The latest agreement has the highest number, and each earlier one is one less. */
+  /** The latest agreement has the highest number. Each earlier one has a number less. */
   fieldsOf(proposal: ServerRecord, index: number): ServerRecord {
     if (!index) agreements = turn = number(proposal, 'updateNum');
     const state = text(proposal, 'state');

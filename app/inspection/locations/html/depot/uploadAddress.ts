@@ -4,7 +4,7 @@ import { uploadPosition } from '../../_upload';
 
 const { USERID: UserId, DEPARTID } = VekApi.getLoginUser();
 
-/** Says where a store is: the one that the page is opened for, or the user's own. */
+/** Here a user sends the position of a store: the one that the page was opened for, or the user's own. */
 export const page = definePage({
   ready: () =>
     uploadPosition({

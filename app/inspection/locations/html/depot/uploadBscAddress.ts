@@ -2,7 +2,7 @@ import { definePage } from 'core';
 import { text } from 'kit';
 import { uploadPosition } from '../../_upload';
 
-/** Says where an office is. */
+/** Here a user sends the position of an office. */
 export const page = definePage({
   ready: () =>
     uploadPosition({

@@ -17,7 +17,7 @@ const calendar = createCalendar<true>({
   endsToday: true,
   keepsDate: true,
   legend: { done: '已打卡', missing: '未打卡', pending: '待打卡' },
-  // A month without a visit may have one by now.
+  // A month without a visit may have one by now, so it is asked for again.
   keeps: (days) => Object.keys(days).length > 0,
   marksOf: (isSigned, day) => ({
     dot: isSigned ? 'done' : day < today() ? 'missing' : day === today() ? 'pending' : undefined,
@@ -52,7 +52,7 @@ function listRecords(date: string): void {
   });
 }
 
-/** An inspector clocks her arrival at the store that she inspects, and her leaving it. */
+/** Here an inspector clocks her arrival at the store that she inspects, and her departure. */
 export const page = defineStoreVisit({
   calendar,
   timesOf: () => [timeOf(report, 'in_date'), timeOf(report, 'out_date')],
@@ -62,7 +62,7 @@ export const page = defineStoreVisit({
   }),
   async readReport() {
     const { content } = await loadVisit();
-    // Once it is handed in, the next one has begun.
+    // Once this report is handed in, the server answers the next one, which must not take its place.
     if (text(content?.report, 'report_id') === String(report_id)) ({ report } = content!);
   },
   onClocked: () => eventName && VekApiUI.sendEvent(eventName, {}),

@@ -9,7 +9,7 @@ const of = (name: string) => text(info, name);
 const fullScore = number(info, 'TOTAL_SCORE');
 let boxes: MediaBoxes;
 
-/** One item of a plan is rated, and saved as a whole. */
+/** Here an inspector rates one item of a plan, and saves it as a whole. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -21,7 +21,10 @@ export const page = definePage({
     void page.getPlanItemDetailInfo();
   },
 
-  /** One cell for each whole point. An item without points has the cell 0: it couldn't be saved without one. */
+  /**
+   * One cell for each whole point from 0 on. An item without points has only the cell 0, because it couldn't be saved without a
+   * score.
+   */
   setTotalScore() {
     const scores = Array.from({ length: Math.max(0, Math.floor(fullScore)) + 1 }, (_, score) => score);
     $('.scores').html(html`${scores.map((one) => html`<span class="vek-op" tap="onVekOpClick" val="${one}">${one}</span>`)}`);

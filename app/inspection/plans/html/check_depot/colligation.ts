@@ -5,7 +5,7 @@ import { createRecordCalendar } from '../../../shared/recordCalendar';
 import { openQuestion, openReport, scoresOf, stateOf, stateTag } from '../../../shared/records';
 import { plainName, storeName } from '../../../shared/stores';
 
-/** A store around the inspector. */
+/** A store near the inspector. */
 type PatrolStore = ServerRecord;
 /** A report of the chosen day. */
 type PlanReportRecord = ServerRecord;
@@ -14,7 +14,7 @@ const { USERID: user_id, DEPARTID } = VekApi.getLoginUser();
 const any = '-2';
 const rectificationStates: Record<string, string> = { 0: '待整改', 1: '整改完成', 2: '待审核' };
 
-/** Whose reports the calendar shows: "0" planned, "1" free. */
+/** Which reports the calendar shows: "0" for those by a plan, "1" for free ones. */
 let kind = '0';
 let manage_type = any;
 let stores: List<PatrolStore> | undefined;
@@ -35,11 +35,11 @@ function setFilter(type = any): void {
   stores?.reload();
 }
 
-/** An inspector's home: the stores around her, each to be inspected by a plan or freely, and what she has inspected. */
+/** An inspector's home page: the stores near her, each to be inspected by a plan or freely, and what she has inspected. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInputSlide: false });
-    // Its first choice finds no list yet, which then loads by itself.
+    // The first tab is chosen before there is a list. The list then loads by itself.
     $('.tabs').createVekTab({
       borderBottom: true,
       tabs: [{ name: '巡店' }, { name: '巡店记录' }],
@@ -57,7 +57,7 @@ export const page = definePage({
     VekApiUI.addEventCallback('onCreateCheckReport', () => $('.calendar').is(':visible') && calendar.show());
   },
 
-  /** Searches among all kinds of stores again. */
+  /** Takes the filter away, so that the search covers all kinds of stores again. */
   doSearch: () => setFilter(),
 
   chooseFilter: oneAtATime(async () => {

@@ -9,7 +9,7 @@ const kinds = { 全部: any, 计划巡店: '1', 自由巡店: '2' };
 const unfiltered = { beg_date: any, end_date: any, state_value: any, ch_item_id: any, plan_id: any };
 
 let filter = unfiltered;
-/** The tab for which the filter was chosen: each tab begins without one. */
+/** The tab for which the filter was chosen. Each tab begins without a filter. */
 let filtered = '';
 let records: List<InspectionHistoryRecord>;
 
@@ -36,7 +36,7 @@ function datesToChoose() {
   ];
 }
 
-/** A choice list of the server. Without it its group only offers all. */
+/** The options that the server offers for a filter group. Without them the group offers only "all". */
 async function choices(ask: (fields: ServerRecord) => Promise<any>, idField: string, nameField: string, more = {}) {
   const result = await ask({ pageIndex: 1, pageSize: 100000, department_id, ...more });
   if (!result.success) void VekApiUI.showToast(result.msg || '查询数据失败');
@@ -46,7 +46,7 @@ async function choices(ask: (fields: ServerRecord) => Promise<any>, idField: str
   });
 }
 
-/** All that was found in a store, by plans and without. */
+/** Everything that was found in a store, by a plan or without one. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInputSlide: false });
@@ -64,7 +64,7 @@ export const page = definePage({
     });
   },
 
-  /** Searches among all records of the tab again. */
+  /** Takes the filter away, so that the search covers all records of the tab again. */
   doSearch() {
     setFilter(filtered);
     records.reload();
@@ -107,7 +107,7 @@ export const page = definePage({
   openRecord,
 
   async deleteRecord(record: InspectionHistoryRecord) {
-    // A row that was only hidden would shift the next page by one.
+    // The list is read anew. If the row were only hidden, the next page would be shifted by one.
     if (await deleteRecord(record)) records.refresh();
   },
 });

@@ -10,19 +10,22 @@ import { loadVisit, openClock, type PlanContent, type ReportSummary, showTimes }
 const { info, depot_info, plan_id, department_id } = device.page.params;
 const footer = createReportFooter(() => page.getPlanItems());
 
-/** As the server knows it; undefined until it does. */
+/** The report as the server knows it; undefined until it has loaded. */
 let report: ReportSummary | undefined;
 let forms: ItemForm[] = [];
 /** The plan's groups, each with the forms of its items. */
 let groups: { group: PlanItemGroup; forms: ItemForm[] }[] = [];
-/** What the inspector opened last, and which items showed more than their scores: so they come back after a reload. */
+/**
+ * The item that the inspector opened last, and for each item whether it showed more than its score. After a reload the items look
+ * the same again.
+ */
 let opened = '';
 const othersShown = new Map<string, boolean>();
-/** An answer to an earlier question comes too late: all of the visit, or its times alone. */
+/** Count the requests for the whole visit, and those for its times alone. Answers to earlier requests are ignored. */
 let loads = 0;
 let refreshes = 0;
 
-/** Without the traces of binary fractions. */
+/** Rounds away the errors of binary fractions. */
 const sum = (numbers: number[]) => Vek.getFloatValue(numbers.reduce((total, one) => total + one, 0));
 const scoreOf = (rated: ItemForm[]) => sum(rated.map((form) => form.score()));
 const countOf = (rated: ItemForm[]) => rated.filter((form) => form.isEvaluated()).length;
@@ -30,16 +33,16 @@ const countOf = (rated: ItemForm[]) => rated.filter((form) => form.isEvaluated()
 const idOf = (item: PlanItem) => text(item, 'PLAN_DETAIL_ID');
 const itemsIn = (found: PlanItemGroup[]): PlanItem[] => found.flatMap((group) => rowsOf(group.result_data));
 
-/** What can be rated, and how: head office may change the plan while a visit goes on. */
+/** The items and their possible scores, as a text to compare: head office may change the plan while a visit goes on. */
 const planIn = (found: PlanItemGroup[]): string =>
   itemsIn(found)
     .map((item) => [idOf(item), text(item, 'TOTAL_SCORE'), text(item, 'INTERVAL_SCORE')])
     .join();
 
-/** What the server has of these items, as far as it makes the report's score. */
+/** The points that the server has for these items, as far as they count for the report. */
 const pointsIn = (found: PlanItemGroup[]) => itemsIn(found).map((item) => (isScored(item) ? number(item, 'SCORE') : 0));
 
-/** Added up here: to read the whole visit back after each rating would take its time. */
+/** Adds the figures up here, because reading the whole visit again after each rating would take too long. */
 function showFigures(): void {
   $('.count').html(html`检查项：<b>${countOf(forms)}</b>/${text(report, 'total_plan_num')}项`);
   $('.points').html(html`巡店结果：<b>${scoreOf(forms)}</b>/${text(report, 'total_sum_score')}分`);
@@ -47,11 +50,11 @@ function showFigures(): void {
     const { group, forms: own } = groups[at]!;
     $(place).html(html`${figuresOf({ ...group, checked_num: countOf(own), checked_score: scoreOf(own) })}`);
   });
-  // A task is for what costs points.
+  // Only failed items that cost points are reason for a task.
   footer.offerTask(forms.some((form) => form.hasFailed() && form.isScored()));
 }
 
-/** An inspector rates a store by a plan. Each change is saved at once; the report ends the visit. */
+/** Here an inspector rates a store by a plan. Each change is saved at once, and the report ends the visit. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -67,7 +70,7 @@ export const page = definePage({
 
   async getPlanItems(): Promise<void> {
     const turn = ++loads;
-    // What is being typed or saved comes back with the visit.
+    // Text that is still being typed is saved first, so that it comes back with the visit.
     (document.activeElement as HTMLElement).blur();
     const { content, success, msg } = await covered(page.settled().then(loadVisit));
     if (turn !== loads) return;
@@ -110,14 +113,17 @@ export const page = definePage({
     void forms.find(({ id }) => id === opened)?.toggle();
   },
 
-  /** Reads the visit anew for its times, and leaves the items as the inspector has them. Answers it while it still goes on. */
+  /**
+   * Reads the visit anew for its times, and leaves the items as the inspector has them. Undefined when the visit can't be read,
+   * is over, or has another plan by now.
+   */
   async refreshBotttom(): Promise<PlanContent | undefined> {
     const [turn, load] = [++refreshes, loads];
     const { content, msg } = await loadVisit();
     if (load !== loads) return undefined;
     if (!content) return void VekApiUI.showToast(msg || '查询数据失败');
     const isOver = text(content.report, 'report_id') !== text(report, 'report_id');
-    // By an old plan some items couldn't be saved any more.
+    // With the old plan some items could no longer be saved.
     if (isOver || planIn(content.groups) !== planIn(groups.map(({ group }) => group))) {
       await page.getPlanItems();
       return void VekApiUI.showToast(isOver ? '原巡店报告已提交或删除，请核对巡店记录' : '巡店计划的检查项已更新，请核对');
@@ -134,22 +140,22 @@ export const page = definePage({
   /** Ends when no rating is on its way any more. */
   settled: () => Promise.all(forms.map((form) => form.settle())),
 
-  /** Saves what couldn't be saved before. Answers whether the server then has the visit as it stands here. */
+  /** Saves what could not be saved before. Answers whether the server then has the same visit as this page. */
   async settle(isDraft: boolean): Promise<boolean> {
     for (const form of forms) {
       if (await form.keep()) continue;
-      // Without a network each of the others would have to be waited for too.
+      // Without a network the inspector would have to wait for each of the other items too, so the first failure ends this.
       void VekApiUI.showToast('有评分还没有保存，请稍后再试');
       void form.reveal();
       return false;
     }
-    // Of a report the footer tells that something is missing.
+    // If something is missing for a report, the footer says so.
     if (!isDraft && !forms.every((form) => form.isEvaluated())) return true;
     const content = await page.refreshBotttom();
     if (!content) return false;
     const points = pointsIn(content.groups);
     if (forms.every((form, at) => form.score() === points[at])) return true;
-    // A save that had seemed lost arrived late, or the visit was also rated elsewhere.
+    // A save that seemed lost has arrived late, or the visit was also rated elsewhere.
     await page.getPlanItems();
     void VekApiUI.showToast('有评分已更新，请核对后再提交');
     return false;
@@ -159,7 +165,7 @@ export const page = definePage({
   createReport: oneAtATime((): Promise<void> => page.store('1')),
 
   async store(state: '0' | '1'): Promise<void> {
-    // A tap on a button leaves the keyboard open, and what was typed unsaved.
+    // A tap on a button leaves the keyboard open, and the typed text unsaved.
     (document.activeElement as HTMLElement).blur();
     const isReady = await covered(page.settle(state === '0'));
     if (!isReady) return;
@@ -177,7 +183,7 @@ export const page = definePage({
     );
   },
 
-  /** Takes back all that was saved, also what is still on its way. */
+  /** Deletes everything that was saved for the visit. What is still on its way is waited for, so that it is deleted too. */
   async clear(done?: string): Promise<RequestResult | undefined> {
     await covered(page.settled());
     const service = 'mira-service-mobile/api/mobile/checkdepot/delete/report/item';
@@ -201,7 +207,9 @@ export const page = definePage({
     if (await page.clear('取消巡店成功')) await page.getPlanItems();
   }),
 
-  /** Answers false: the window stays until the inspector has decided. Without a report there is nothing to decide. */
+  /**
+   * Keeps the window open until the inspector has decided what becomes of the visit. Without a report there is nothing to decide.
+   */
   onKeyBackCall(): boolean {
     if (report) void page.leave();
     return !report;
@@ -220,7 +228,7 @@ export const page = definePage({
     if (isCleared && (await page.mayClear()) && (await page.clear())) device.windows.close();
   }),
 
-  /** All that was saved goes for good, so one tap isn't enough. */
+  /** Everything that was saved is lost for good, so one tap isn't enough. */
   mayClear: async (): Promise<boolean> =>
     !forms.some((form) => form.isBegun()) ||
     Boolean(

@@ -31,7 +31,7 @@ export const page = definePage({
     VekApiUI.addEventCallback('backRefresh', page.refresh);
   },
 
-  /** It comes along with the first page. */
+  /** The store comes with the first page of the list. */
   showStore({ result }: Loaded<InspectionHistoryRecord>) {
     const store = recordOf(Vek.getVal(result.data, 'department', '1'));
     if (!store) return;
@@ -67,7 +67,7 @@ export const page = definePage({
       },
       repeatable: true,
     });
-    // A row that was only hidden would shift the next page by one.
+    // The list is read anew. If the row were only hidden, the next page would be shifted by one.
     if (deleted) records.refresh();
   },
 });

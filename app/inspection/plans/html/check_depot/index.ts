@@ -22,12 +22,12 @@ const calendar = createRecordCalendar({
   loaded: (data) => page.showUser(data),
 });
 
-/** The inspection plans, each leading to its stores, and what the inspector has inspected. */
+/** The inspection plans, which lead to their stores, and what the inspector has inspected. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     page.showUser(undefined);
-    // Its first choice finds no list yet, which then loads by itself.
+    // The first tab is chosen before there is a list. The list then loads by itself.
     $('.tabs').createVekTab({
       borderBottom: true,
       tabs: [{ name: '计划巡店' }, { name: '巡店记录' }],
@@ -48,7 +48,7 @@ export const page = definePage({
     VekApiUI.openWindow('base', 'check_plan', { content: 'html/check_depot/check_plan', ...params });
   },
 
-  /** With the counts of the month that shows; unknown ones are no zeros. */
+  /** Shows the user with the counts of the shown month. Unknown counts are shown as "-", not as 0. */
   showUser(data: unknown) {
     const counts = recordOf(Vek.getVal(recordOf(data), 'reportCount', '1'));
     const count = (name: string) => (data === undefined ? '-' : number(counts, name));

@@ -18,12 +18,12 @@ function pointsOf(report: ServerRecord) {
   return html`${scoresOf(report)}${rate && `，得分率${rate}%`}`;
 }
 
-/** What an inspector found in a store, to be read. */
+/** A report of what an inspector found in a store. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     record({
-      // The head is the record; the items that come along are drawn below it.
+      // The record is the head of the page. The items come with it and are drawn below.
       service: () => loadPlanReport({ report_id }, '.items', (result) => !['', Result.passed].includes(result)),
       fields: (report) => ({
         store: storeName(report),

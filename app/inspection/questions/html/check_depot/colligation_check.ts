@@ -4,7 +4,7 @@ import type { PatrolItem } from '../../_questions';
 
 const { department_id, depot_info } = device.page.params;
 
-/** What an inspector looks at in a store without a plan. */
+/** The items that an inspector checks in a store without a plan. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -15,7 +15,7 @@ export const page = definePage({
     });
   },
 
-  /** Its history in the store. The server may also list a plan here. */
+  /** Opens what was found for this item in the store. The server may also list a plan here. */
   openItem(info: PatrolItem) {
     const [ch_item_id, plan_id] = [text(info, 'CH_ITEM_ID'), text(info, 'plan_id')];
     const what = ch_item_id ? { title: '自由巡店', ch_item_id } : { title: '计划巡店', plan_id };

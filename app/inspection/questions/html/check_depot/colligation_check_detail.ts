@@ -12,7 +12,9 @@ const any = '-2';
 
 let records: List<InspectionHistoryRecord>;
 
-/** One's own records can go as long as the store has done nothing about them; for others the server decides. */
+/**
+ * An inspector can delete her own records as long as the store has done nothing about them. For other records the server decides.
+ */
 function canDelete(record: InspectionHistoryRecord): boolean {
   const state = text(record, 'STATE_VALUE');
   const isBegun = isReport(record) && text(record, 'rech_count') === '1';
@@ -27,7 +29,7 @@ function titleOf(record: InspectionHistoryRecord) {
   return html`<span>巡店结果：${score}/${full}分，</span><span>得分率${rate}%</span>`;
 }
 
-/** What was found in a store at one item, or by one plan. */
+/** What was found in a store for one item, or by one plan. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -5,13 +5,13 @@ import { createRecordCalendar } from '../../../shared/recordCalendar';
 import { openQuestion, stateOf } from '../../../shared/records';
 import { patrolService, type PatrolQuestion } from '../../_questions';
 
-/** A store around the inspector. */
+/** A store near the inspector. */
 type PatrolStore = ServerRecord;
 
 const { USERID: user_id } = VekApi.getLoginUser();
 let stores: List<PatrolStore>;
 
-/** In metres; empty where the server tells none, or another unit. */
+/** The distance in metres; empty if the server gives none or takes another unit. */
 function distanceTo(store: PatrolStore): string {
   const metres = text(store, 'depot_distance').replace('米', '');
   return Vek.isNumber(metres) ? String(number({ metres }, 'metres')) : '';
@@ -25,7 +25,7 @@ const calendar = createRecordCalendar({
   showDay: (day) => page.listQuestions(day),
 });
 
-/** The earlier home of free inspections: the stores around the inspector, and what she has reported. */
+/** The earlier home page of free inspections: the stores near the inspector, and what she has reported. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -5,7 +5,7 @@ import type { PatrolItem } from '../../_questions';
 
 const { department_id, info } = device.page.params;
 
-/** What an inspector can look at in a store, each leading to its questions. */
+/** The items that an inspector can check in a store. Each item leads to its problems. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -5,7 +5,7 @@ import { storeName } from '../../../shared/stores';
 import { type PatrolItem, patrolService, type PatrolQuestion } from '../../_questions';
 
 const { USERID: user_id } = VekApi.getLoginUser();
-/** "0": what the user has to mend; "1": what he was told. */
+/** "0" lists the problems that the user has to mend, "1" those that he was told about. */
 const query_type = text(device.page.params, 'query_type');
 const isMessages = query_type === '1';
 const every = { CH_ITEM_ID: '-1', NAME: '全部' };

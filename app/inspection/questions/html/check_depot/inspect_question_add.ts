@@ -13,7 +13,7 @@ const handler = peopleField('#handler', {
   title: '选择处理人',
   key: 'proc_user',
   department_id,
-  // Who has a mobile number is told by SMS unless the inspector says no.
+  // A handler with a mobile number is told by SMS, unless the inspector says no.
   picked([user]) {
     const canBeTold = Boolean(text(user, 'USER_MOBILE'));
     form.fill('sms', canBeTold ? '1' : '0');
@@ -21,7 +21,7 @@ const handler = peopleField('#handler', {
   },
 });
 
-/** An inspector reports a problem of a store, and who is to mend it. */
+/** Here an inspector reports a problem of a store, and says who has to mend it. */
 export const page = definePage({
   ready: () => VekApiUI.initLayout(),
 

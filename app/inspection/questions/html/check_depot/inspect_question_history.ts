@@ -4,7 +4,7 @@ import { dayOf, list, type List, mediaGrid, mediaOf, onPull, text } from 'kit';
 const depotId = text(device.page.params, 'department_id');
 let questions: List<ServerRecord>;
 
-/** Without a state there may be a result; an empty one says that there is none. */
+/** If the server sends no state at all, the question may have a result. An empty state means that there is none. */
 const isMended = (question: ServerRecord) => !['', '0'].includes(String(Vek.getVal(question, 'STATE', '1') ?? '1'));
 
 const fields = (question: ServerRecord) => {

@@ -11,17 +11,17 @@ const { params } = device.page;
 const [question_id, question_type, query_type] = ['question_id', 'question_type', 'query_type'].map((name) => text(params, name));
 
 let question: PatrolQuestion;
-/** Once they stand there, what the person has typed stays, also when the question is loaded anew. */
+/** The fields of the form. Once they are drawn, the user's entries stay, even when the question is loaded anew. */
 let fields: { media: MediaBoxes; receivers: People } | undefined;
 
-/** The server names people by records or by their names alone. */
+/** The server sends people as records, or only their names. */
 const namesOf = (people: unknown) =>
   (listIn(people) ?? []).map((one) => (typeof one === 'string' ? one : text(one, 'user_name'))).join('、');
 
 const isToMend = () =>
   question_type === '0' && text(question, 'state') === '0' && text(question, 'proc_user_id') === String(user_id);
 
-/** A problem of a store, and what was done about it. Its handler reports that here. */
+/** A problem of a store, and what was done about it. The handler of the problem reports that here. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -41,7 +41,7 @@ export const page = definePage({
 
   showResult(found: PatrolQuestion) {
     question = found;
-    // A message about a problem is about nothing else.
+    // A message about a problem shows only the problem.
     const isHidden = query_type === '1' && question_type === '0';
     const canMend = !isHidden && isToMend();
     $('form').toggleClass('dn', !canMend);

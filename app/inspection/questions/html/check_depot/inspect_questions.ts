@@ -7,7 +7,7 @@ const { params } = device.page;
 const [ch_item_id, department_id] = [text(params, 'ch_item_id'), text(params, 'department_id')];
 let questions: List<PatrolQuestion>;
 
-/** What was found wrong with one item of a store. */
+/** The problems that were found with one item of a store. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
@@ -19,7 +19,7 @@ export const page = definePage({
       fields: (question) => ({ stateTag: stateOf(question), day: dayOf(text(question, 'create_date')) }),
     });
     $('.item-name').text(`巡店项目：${text(params.info, 'NAME')}`);
-    // Its place is kept free: the questions must not slide away under a finger.
+    // The store's name comes later. Its place is kept free, so that the questions don't move under a finger.
     const store = await Brel.getDepotInfo(department_id);
     $('.store-name').text(text(store, 'DEPARTMENT_NAME'));
     $('.store').toggleClass('dn', !store);

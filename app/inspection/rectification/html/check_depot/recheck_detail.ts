@@ -20,7 +20,7 @@ const { params } = device.page;
 const [report_id, query_type] = [text(params, 'report_id'), text(params, 'query_type')];
 
 let info: RectifyTask | undefined;
-/** What has become of each item; undefined until they are known. */
+/** The result of each item; undefined until the items have loaded. */
 let results: string[] | undefined;
 let latest = 0;
 let task: ReturnType<typeof record>;
@@ -33,14 +33,14 @@ function linkOf(item: PlanItem): string {
   return isStore && result === Result.toMend ? '添加整改记录' : '整改记录';
 }
 
-/** What stands in the way of a verdict. */
+/** Says why the auditor can't pass the task or send it back yet. */
 function faultOf(isPass: boolean, found: string[]): string | undefined {
   if (found.includes(Result.inReview)) return isPass ? '存在未审核项，不允许通过整改' : '存在未审核项，不允许驳回';
   if (isPass) return found.every((result) => result === Result.mended) ? undefined : '存在未通过项，不允许通过整改';
   return found.includes(Result.toMend) ? undefined : '不存在未通过项，不允许驳回';
 }
 
-/** Tells what stands in the way, and leads to the first item of this result. */
+/** Says why something can't be done, and scrolls to the first item with this result. */
 function tellFault(fault: string, result: string): void {
   void VekApiUI.showToast(fault);
   $(`.items [result="${result}"]`)[0]?.scrollIntoView({ block: 'center' });
@@ -63,10 +63,10 @@ export const page = definePage({
     const failure = '获取整改任务信息失败';
     const result = await worded(taskService, failure)(query);
     if (result.success && recordOf(result.data)) return result;
-    // Who pulls the page down without a network keeps what is there.
+    // If the user pulls the page down without a network, the page keeps what it shows.
     if (result.success || !info) page.showTask(undefined, result);
     const errorMsg = '您访问的内容消失在遥远的外太空了.';
-    // Where nobody has answered the task may still be there.
+    // If the server hasn't answered, the task may still be there.
     if (!result.unanswered)
       VekApiUI.openWindow('base', 'error', { title: '', content: 'error/error', backIndex: true, errorMsg });
     return { ...result, success: false, msg: result.msg || failure };
@@ -100,14 +100,14 @@ export const page = definePage({
 
   openTask: () => openReport(report_id, '巡店报告详情'),
 
-  /** No verdict on what was known before. */
+  /** Forgets the old results first, so that nobody decides by them. */
   reload() {
     info = results = undefined;
     return task.reload();
   },
 
   openRecords(item: PlanItem) {
-    // They are being asked for anew: this one may have changed.
+    // Without results the items are being loaded anew, and this one may have changed.
     if (!results) return;
     const result = text(item, 'RESULT');
     const params = {

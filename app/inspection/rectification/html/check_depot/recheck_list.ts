@@ -5,7 +5,7 @@ import { asker, check_type, isStore, ownStore, type RectifyTask, taskFields, tas
 const common = { 待审核: 2, 已完成: 3 };
 let tasks: List<RectifyTask>;
 
-/** What inspections have left to stores: to be mended, in review, or done. */
+/** The tasks that inspections have left to stores: to be mended, in review, or done. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

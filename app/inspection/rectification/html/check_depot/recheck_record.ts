@@ -16,7 +16,7 @@ const verdicts: Record<string, [name: string, look: string]> = {
   2: ['驳回', 'danger'],
 };
 
-/** What the person does here: add an attempt, change the latest one, judge that, or only read. */
+/** What the user does here: add an attempt, change the latest one, judge it, or only read. */
 type Task = 'add' | 'change' | 'judge' | 'read';
 
 function taskFor(latest?: RectifyRecord): Task {
@@ -28,7 +28,7 @@ function taskFor(latest?: RectifyRecord): Task {
 
 let task: Task = 'read';
 let latest: RectifyRecord | undefined;
-/** Once it stands there, what was typed and added stays, also when the records are loaded anew. */
+/** The photos and videos in the form. Once the form is drawn, the user's entries stay, even when the records are loaded anew. */
 let media: MediaBoxes | undefined;
 let loads = 0;
 let isLoaded = false;
@@ -41,7 +41,7 @@ const fields = (record: RectifyRecord) => {
   return {
     ...photosAndVideos(of('COMMIT_IMGS'), of('COMMIT_VIDEO_URL')),
     day: dayOf(of('COMMIT_DATE')),
-    // What is being written stands in the form below.
+    // What the user is writing stands in the form below, so the record doesn't show it.
     showsContent: !(isOpen && task === 'change'),
     showsAudit: !(isOpen && ['change', 'judge'].includes(task)),
     verdict: name && html`<i class="tag ${look}">${name}</i>`,
@@ -69,7 +69,7 @@ export const page = definePage({
     if (own !== loads) return;
     place.removeClass('loading');
     if (!result.success) {
-      // Who pulls the page down without a network keeps what is there.
+      // If the user pulls the page down without a network, the page keeps what it shows.
       if (isLoaded) void VekApiUI.showToast(result.msg || '查询数据失败');
       else place.empty().append(failureBlock('nodata failed', result, page.load));
       return;
@@ -81,7 +81,7 @@ export const page = definePage({
       task = taskFor(latest);
       if (task !== 'read') page.openForm();
     } else if (task === 'add' && taskFor(latest) === 'change') {
-      // The store has an attempt by now. What stands in the form may change the person's own, not a colleague's.
+      // Meanwhile the store has saved an attempt. The form may change it if it is the user's own, but not a colleague's.
       if (text(latest, 'COMMIT_USER') === VekApi.getLoginUser().USERNAME) task = 'change';
       else $('.foot-bar').addClass('dn');
     }

@@ -6,10 +6,10 @@ const service = 'keloBrelService.serviceCkdepot';
 
 let filter: ServerRecord = {};
 const monthBack = (count: number) => dayOf(Dates.addMonths(new Date(), -count)).slice(0, 7);
-/** yyyy-MM */
+/** The month that the report shows, "yyyy-MM". */
 let month = () => monthBack(0);
 
-/** What head office sees of a month's evaluations in its stores. */
+/** Head office's report of the evaluations in its stores, for one month. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -33,7 +33,7 @@ export const page = definePage({
     });
   },
 
-  /** This month ("0"), the last one, or one to pick. */
+  /** This month ("0"), the last one ("1"), or a month to pick ("2"). */
   async onFilterItemClick(type: string, _isNew: boolean, tab: JQuery) {
     if (type === '2') {
       const choice = await VekApiUI.showDateChoose({ type: 'year_mon', date: `${month()}-01`, enddate: today() });

@@ -1,7 +1,7 @@
 import { filterPanel } from 'kit';
 import { groupsFrom } from '../../_filterGroups';
 
-/** Narrows the report to business units, management types and regions. */
+/** The report's filter: business units, management types and regions. */
 export const page = filterPanel(() => [() => groupsFrom('MiraBrelService.checkDepot.QueryManagerCheckReportFilterService')], {
   isWhole: true,
   hasHead: true,

@@ -6,17 +6,19 @@ const { USERID: user_id } = VekApi.getLoginUser();
 const checks = 'MiraBrelService.checkDepot';
 const patrol = 'MiraBrelService.patrol';
 
-/** By a plan ("1") or freely ("2"). */
+/** "1" for inspections by a plan, "2" for free ones. */
 let report_type = '1';
 let filter: ServerRecord = {};
 let plan: ServerRecord | undefined;
 let plans: ServerRecord[] | undefined;
 const monthBack = (count: number) => Dates.getCurMonthRange(Dates.addMonths(new Date(), -count));
 let period = (): Dates.DayRange => monthBack(0);
-/** The days that the person has picked last, from which the picker goes on. */
+/** The days that the user has picked last. The picker begins with them. */
 let ownDays: Dates.DayRange | undefined;
 
-/** What head office and the branches see of the inspections of their stores, with all that lies behind the figures. */
+/**
+ * The report of head office and the branches about the inspections of their stores, with everything that lies behind the figures.
+ */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -38,10 +40,10 @@ export const page = definePage({
     page.refresh();
   },
 
-  /** Another edition asks for the same by retail companies. */
+  /** In another edition, other services answer the same by retail companies. */
   service: (name: string) => name,
 
-  /** There the stores behind a row are those of one company. */
+  /** In that edition, the stores behind a row are those of one company. */
   ofCompany: (_dealer_id: string): ServerRecord => ({}),
 
   getFilterDatas(): ServerRecord {
@@ -81,7 +83,7 @@ export const page = definePage({
     }
   },
 
-  /** This month ("0"), the last one, or days of one's own. */
+  /** This month ("0"), the last one ("1"), or days of the user's own ("2"). */
   onFilterItemClick(type: string, _isNew: boolean, tab: JQuery) {
     if (type === '2') return void page.chooseDays(tab);
     period = () => monthBack(Number(type));
@@ -130,7 +132,7 @@ export const page = definePage({
     page.refresh();
   },
 
-  /** Opens the stores behind a figure, or one inspector's. */
+  /** Opens the stores behind a figure, or those of one inspector. */
   openBehind(name: string, title: string, more: ServerRecord) {
     const content = `html/check_depot/${name}`;
     VekApiUI.openWindow('base', name, { title, content, ...page.getFilterDatas(), ...more });

@@ -3,14 +3,14 @@ import { covered, request, text } from 'kit';
 import { byCompany } from '../../_common';
 import type { page } from './new_report_analysis';
 
-/** Values to choose from, of the entries that have both an id and a name. */
+/** The options of a choice, made of the entries that have both an id and a name. */
 const valuesOf = (entries: ServerRecord[], id: string, name: string) =>
   entries.flatMap((entry) => {
     const [value, shown] = [text(entry, id), text(entry, name)];
     return value && shown ? { value, name: shown } : [];
   });
 
-/** The whole result, whose rows alone don't tell a failure from none. */
+/** Asks for the whole result, because the rows alone don't tell a failure from an empty list. */
 const askTypes = () => request(() => new Promise((done) => void Brel.getDepotManageType((_rows, result) => done(result))));
 
 changePage<typeof page>({

@@ -66,7 +66,7 @@ export const page = definePage({
     else page.listReports(text(done, 'REPORT_IDS').split(','));
   },
 
-  /** Each report has a tab, and is loaded anew by each tap on it. */
+  /** Each report has a tab. Each tap on a tab loads its report anew. */
   listReports(ids: string[]) {
     $('.reports')
       .empty()
@@ -92,7 +92,7 @@ export const page = definePage({
     });
   },
 
-  /** When it is mended there, its row and the month's figures have changed. */
+  /** The problem may be mended on that page. Its row and the month's figures then change too. */
   toQuestionInfo(question: ServerRecord) {
     const [name, eventName] = ['inspect_question_info', 'onSaveQuestionCheck'];
     const asked = { url: 'base', name, inWindow: true, eventName, params: questionParams(question, '-1') };

@@ -10,7 +10,7 @@ function dayIn(report: ServerRecord): string {
   return date ? Dates.format(date, Dates.isCurYear(date, new Date()) ? 'MM-dd' : 'yyyy-MM-dd') : '';
 }
 
-/** What inspectors have reported of the user's own store. */
+/** The reports of inspectors about the user's own store. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -11,11 +11,11 @@ const ownDays = '4';
 const lists: List<ServerRecord>[] = [];
 let stores: ServerRecord[] | undefined;
 let store: ServerRecord | undefined;
-/** The days of the reports, once the person has chosen any. */
+/** The days of the reports; undefined until the user has chosen any. */
 let period: Dates.DayRange | undefined;
 let position: ServerRecord = {};
 
-/** Stores are listed with their distance, as far as the phone knows where it is. */
+/** Asks for the stores. They come with their distances if the phone knows its position. */
 async function askStores(asked: ServerRecord): Promise<RequestResult> {
   if (asked.pageindex === 1) {
     const place = await getLocation(null, ({ msg }) => VekApiUI.showToast(`定位失败: ${msg}`), true);
@@ -26,11 +26,11 @@ async function askStores(asked: ServerRecord): Promise<RequestResult> {
 
 const lastCheckDate = (row: ServerRecord) => dayOf(text(row, 'end_date')) || '--';
 
-/** What was inspected, looked up by store, by inspector or by day. */
+/** The inspections, to be looked up by store, by inspector or by day. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInputSlide: false });
-    // The inspectors begin with this month.
+    // The list of inspectors begins with this month.
     $('.common-date-types [val="3"]').trigger('click');
     $('.tabs').createVekTab({
       borderBottom: true,
@@ -120,7 +120,7 @@ export const page = definePage({
     lists[2]!.reload();
   }),
 
-  /** Today ("1"), this week, this month, or days of one's own, which begin with those chosen before. */
+  /** Today ("1"), this week, this month, or days of the user's own. These begin with the days that were chosen before. */
   onQueryTypeClick(type: string, isNew: boolean) {
     if (isNew) page.choosePeriod(type);
   },

@@ -5,7 +5,7 @@ import { storeCard } from '../../../shared/storeCard';
 
 const { depotInfo, closePreWin, preWin, ...params } = device.page.params;
 
-/** What a store's manager wrote month by month; without a store the user's own. */
+/** What a store's manager wrote, month by month. Without `depotInfo` it is the user's own store. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -30,7 +30,7 @@ export const page = definePage({
         };
       },
     });
-    // Whoever has just written a summary doesn't come back to the form.
+    // After writing a summary, the user doesn't come back to the form.
     if (String(closePreWin) === 'true' && preWin) device.windows.close(preWin);
   },
 });

@@ -6,7 +6,7 @@ const photos = mediaField('#photos', {
   full: '最多只能选择9张',
 });
 
-/** A manager sums up the store's month. */
+/** Here a manager sums up the store's month. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -5,7 +5,7 @@ import { listStoresByCity } from '../../../shared/storesByCity';
 
 const { USERID: user_id } = VekApi.getLoginUser();
 
-/** The stores of the user, each leading to what its manager wrote. */
+/** The user's stores. Each leads to what its manager wrote. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInputSlide: false });

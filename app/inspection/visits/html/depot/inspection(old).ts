@@ -11,7 +11,7 @@ function filter(key: string): void {
   $('.none').toggleClass('dn', !records.length || records.some(isWanted));
 }
 
-/** An inspector's stores, all at once. She marks where a visit begins and where it ends. */
+/** All stores of an inspector. Here she marks where a visit begins and where it ends. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -26,10 +26,10 @@ export const page = definePage({
     });
   },
 
-  /** A visit began or ended elsewhere. */
+  /** Called when a visit has begun or ended on another page. */
   loadDepots: () => stores.reload(),
 
-  /** Among what is shown: the server isn't asked. */
+  /** Searches only the stores on the page, without asking the server. */
   doSearch(key?: string) {
     const box = $<HTMLInputElement>('.ipt');
     const wanted = (typeof key === 'string' ? key : String(box.val())).trim();

@@ -19,19 +19,19 @@ const { group_detail } = device.page.params;
 const groupInfo_id = device.page.params.groupInfo_id || text(group_detail, 'id');
 const takes = (kind: string) => isSet(group_detail, kind);
 
-/** Milliseconds for which a phone looks for its place. It may never find it. */
+/** How long the page waits for the phone's position, in milliseconds. The phone may never find it. */
 const patience = 10_000;
 
 let boxes: MediaBoxes;
-/** Where the phone is; empty while nobody knows. */
+/** The address where the phone is; empty while it isn't known. */
 let address = '';
-/** Ends when the phone has been found, or isn't worth waiting for. */
+/** Ends when the address is known, or when the page has waited long enough. */
 let located: Promise<void>;
-/** The server has the evaluation: only the end of the visit may still be missing. */
+/** True when the server has the evaluation. Then only the end of the visit may still be missing. */
 let isSent = false;
 let running: Promise<void> | undefined;
 
-/** Evaluates one item during a visit, which may end with it. */
+/** Here an inspector evaluates one item during a visit. The visit may end with it. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -54,7 +54,7 @@ export const page = definePage({
     $('.address').text(address || '定位失败');
   },
 
-  /** "0" also ends the visit. */
+  /** The button with the value "0" also ends the visit. */
   onCommit(_: unknown, button: HTMLElement) {
     running ??= page.commit($(button).attr('val') === '0').finally(() => (running = undefined));
   },
@@ -80,7 +80,7 @@ export const page = definePage({
       groupInfo_id,
     };
     const sent = await save({
-      // Who evaluates quickly is done before her phone is found.
+      // A quick inspector may be done before the address is known.
       async service(evaluation) {
         await located;
         return request(`${services}.VqAddCkDepotEvaluateService`, { address, ...evaluation });
@@ -90,7 +90,7 @@ export const page = definePage({
     });
     if (!sent) return false;
     isSent = true;
-    // Nothing that is changed now would reach the server.
+    // Changes would no longer reach the server, so the form is locked.
     form.lock();
     return true;
   },
@@ -106,7 +106,7 @@ export const page = definePage({
     const store = { ...depot_info, state: State.none };
     reloadStores();
     openLog(store);
-    // The log has to be there to hear of it.
+    // Waits a moment, because the log can hear of the event only once it is open.
     setTimeout(() => VekApiUI.sendEvent('show_inspection_history', store), 500);
   },
 });

@@ -4,7 +4,7 @@ import { pathsIn } from '../../../shared/paths';
 import { depot_id, depot_info, isGood, isUnderWay, openGroups, reloadStores, services, user_id } from '../../_visit';
 
 const { preWin } = device.page.params;
-/** The inspector's own visits that left something to see. */
+/** Whether a visit is shown: only the inspector's own visits that have evaluations are. */
 const isShown = (visit: ServerRecord) =>
   ['', String(user_id)].includes(text(visit, 'user_id')) && rowsOf(Vek.getVal(visit, 'evaluateList', '1')).length > 0;
 
@@ -14,7 +14,7 @@ function allowStart(isAllowed: boolean): void {
   $('.start').prop('disabled', !isAllowed).toggleClass('disabled', !isAllowed);
 }
 
-/** The windows in which a visit goes on are of no use once it has ended. */
+/** Once a visit has ended, the windows for its evaluations are of no use. */
 function closeVisit(): void {
   for (const name of ['inspection_commit', 'inspection_detail', 'inspection_template']) device.windows.close(name);
 }
@@ -70,7 +70,7 @@ export const page = definePage({
       service: `${services}.VqStartCkDepotService`,
       params: { user_id, depot_id },
       failed: '标记巡店开始状态失败',
-      // The list of stores tells whether the visit has begun, and goes on with it.
+      // The list of stores shows whether the visit has begun, and the inspector can go on from there.
       unsure(words) {
         void VekApiUI.showToast(words);
         reloadStores();

@@ -5,10 +5,10 @@ import { depot_info, isGood, services, showStore } from '../../_visit';
 
 const { evaluate_id } = device.page.params;
 
-/** Photos side by side, so that none stands alone in the last line where that can be. */
+/** The number of columns for the photos. Where possible, no photo stands alone in the last line. */
 const columnsFor = (count: number) => (count === 1 ? 'col1' : count % 3 && count % 2 === 0 ? 'col2' : 'col3');
 
-/** One thing that an inspector found during a visit. */
+/** One evaluation that an inspector made during a visit. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -9,7 +9,7 @@ import { whenKnown } from '../../_tabs';
 const { tab_type = '' } = device.page.params;
 let newest: List<ServerRecord> | undefined;
 
-/** The articles of one section type: its sections or groups as tiles, and what is new. */
+/** The articles of a section type: its sections or groups as tiles, and the newest articles. */
 export const page = definePage({
   kind: 'fashion_type' as PlaceKind,
   hasNewest: true,
@@ -18,7 +18,7 @@ export const page = definePage({
     VekApiUI.initLayout();
     $('.input-con, .newest').toggleClass('dn', !page.hasNewest);
     if (page.hasNewest) page.drawNewest();
-    // What is new says by itself when there is nothing.
+    // On pages with the newest articles, the list of those already shows a message when it is empty.
     void whenKnown('.places', () => askPlaces(page.kind), page.drawTiles, page.hasNewest ? undefined : '暂无数据');
   },
 
@@ -47,7 +47,7 @@ export const page = definePage({
       .append($('<div>').createVekGride({ col: 3, items, showIconImage: true }));
     const count = () => void showUnread(page.kind);
     count();
-    // Whoever comes back may have read something.
+    // The user may have read some articles in another window.
     VekApiUI.onWindowShow(count);
   },
 

@@ -11,7 +11,7 @@ const { section_id, group_id } = device.page.params;
 const all = '-2';
 let articles: List<ServerRecord> | undefined;
 
-/** The articles of a section, with a tab for each group; or those of a group, by section. */
+/** The articles of a section, with a tab for each group. If the page was opened for a group, it has a tab for each section. */
 export const page = definePage({
   firstTabs: [{ id: all, name: '全部' }] as Place[],
 

@@ -3,7 +3,7 @@ import type { page } from './articles';
 
 const [displayGuidance, whiteBook] = ['3', '7'];
 
-/** What is looked up there is never news. */
+/** In this edition the display guides and the white book are shown without a list of the newest articles. */
 changePage<typeof page>({
   kind: 'fashion_group',
   hasNewest: ![displayGuidance, whiteBook].includes(String(device.page.params.tab_type)),

@@ -1,7 +1,7 @@
 import { definePage, onSlideIcoClick, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { dayOf, list, richText, text } from 'kit';
 
-/** Company notices to be read in the list itself. */
+/** The company's notices, which can be read in the list itself. */
 definePage({
   ready() {
     VekApiUI.initLayout();

@@ -13,7 +13,7 @@ import {
 import { oneOrMany, record, richText, text, worded } from 'kit';
 import { fileKey } from '../../../shared/fileKey';
 
-/** What can be looked at, by the kind of the file. */
+/** The buttons for the files that the app can show, by the file's ending. */
 const looks: Record<string, (address: string) => Markup> = {
   mp4: (address) => html`<div class="photo video" tap="playVideo" address="${address}" aria-label="播放视频"></div>`,
   pdf: (address) =>
@@ -22,7 +22,7 @@ const looks: Record<string, (address: string) => Markup> = {
 
 const addressIn = (element: HTMLElement) => element.getAttribute('address') ?? '';
 
-/** One display guide, with its film or its booklet. */
+/** A display guide, with buttons for its video or PDF file. */
 const page = definePage({
   ready() {
     VekApiUI.initLayout();

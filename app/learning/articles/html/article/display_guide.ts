@@ -1,7 +1,7 @@
 import { definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { dayOf, list, text } from 'kit';
 
-/** How shop windows and shelves are to be dressed. */
+/** The guides for decorating shop windows and shelves. */
 definePage({
   ready() {
     VekApiUI.initLayout();
@@ -11,7 +11,7 @@ definePage({
       pageSize: 10,
       query: ({ page: pageindex, size: pagesize }) => ({ user_id, pageindex, pagesize }),
       fields: (guide) => ({
-        // One text, or a list of them.
+        // The server sends a single text or a list of texts.
         kinds: [Vek.getVal(guide, 'extensionList', '1') ?? ''].flat().join(),
         date: dayOf(text(guide, 'crDate')),
       }),

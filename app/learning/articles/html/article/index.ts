@@ -21,7 +21,7 @@ export const page = definePage({
     });
   },
 
-  /** The server's public page of the article, which notes through whom it was found. */
+  /** The address of the article's public page, which notes the clerk who has shared it. */
   publicAddress(): string {
     const { USERID: clerk_id, USERCODE: user_code, USERNAME: user_name } = VekApi.getLoginUser();
     const title = text(article, 'newTitle');
@@ -31,7 +31,7 @@ export const page = definePage({
     return `${address}${address.indexOf('?') > 0 ? '&' : '?'}${query.join('&')}`;
   },
 
-  /** Only what was chosen from a list can be shared. */
+  /** Articles can be shared only if they were opened from a list. */
   onRightBtnClick: oneAtATime(async () => {
     if (!new_info || !article || !(await getFileServerURL())) return;
     const cover = text(article, 'coverImg');

@@ -1,5 +1,5 @@
 import { changePage } from 'core';
 import type { page } from './index';
 
-/** Here gold is paid for company notices alone. */
+/** In this edition gold is paid only for company notices. */
 changePage<typeof page>({ readers: '阅读次数', hasReward: false });

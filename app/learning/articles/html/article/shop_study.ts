@@ -11,7 +11,7 @@ import { drawUnread } from '../../_unread';
 const { tab_type = '' } = device.page.params;
 let articles: List<ServerRecord> | undefined;
 
-/** The articles of a section type, with a tab for each section and what is unread in it. */
+/** The articles of a section type, with a tab for each section and its number of unread articles. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

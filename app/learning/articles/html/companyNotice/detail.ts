@@ -4,7 +4,7 @@ import { showArticle } from '../../_article';
 
 const { new_id = '', title } = device.page.params;
 
-/** A company notice: to be read, to be answered questions about, and to give feedback on. */
+/** A company notice, with buttons for its quiz and for feedback. */
 definePage({
   ready() {
     VekApiUI.initLayout();

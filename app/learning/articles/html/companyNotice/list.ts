@@ -10,14 +10,14 @@ const { group_id } = device.page.params;
 const companyNotices = 4;
 let firstSection = '';
 
-/** The notices of one group, with a tab for each section. */
+/** The notices of a group, with a tab for each section. */
 const page = definePage({
   ready() {
     VekApiUI.initLayout();
     void whenKnown('.list', page.loadActiveSectionData, page.drawList, '暂无栏目数据');
   },
 
-  /** The company says which section stands open at first. */
+  /** Loads the sections, and the company's setting for the section that is open at first. */
   async loadActiveSectionData(): Promise<RequestResult<Place[]>> {
     let msg = '';
     const chosen = await getSystemParameter('1159', '', null, (failure) => (msg = failure));

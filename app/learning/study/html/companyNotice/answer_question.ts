@@ -25,7 +25,7 @@ function readQuestion(record: ServerRecord): Question {
   };
 }
 
-/** The questions that head office puts to the readers of a notice. Each opening is an attempt of its own. */
+/** The quiz on a notice. Each time the page is opened, a new attempt begins. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -43,7 +43,7 @@ export const page = definePage({
 
   async server(quiz: Quiz): Promise<false | void> {
     if (!quiz.isComplete()) return void VekApiUI.showToast('请完成所有题目后再进行提交');
-    // Only what the opener gave is sent.
+    // Parameters that the opener hasn't given are left out.
     const place = Object.entries({ learn_type, group_id, path_id }).filter(([, value]) => value !== undefined);
     const saved = await save({
       service: `${services}/app/save/answerresult`,

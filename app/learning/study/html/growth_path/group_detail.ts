@@ -8,7 +8,7 @@ const growthPath = 'mira-service-mobile/api/mobile/growthpath';
 const isOfPark = String(group_type) === '1';
 let materials: List<ServerRecord>;
 
-/** The materials of a stage of a growth path, or of a group of the learning park. */
+/** The materials of a stage in a growth path, or of a group in the learning park. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -6,7 +6,7 @@ const locked = '2';
 const states: Record<string, [icon: string, name: string]> = { 1: ['success', '已通过'], [locked]: ['unable', '未解锁'] };
 let stages: List<ServerRecord>;
 
-/** The stages of a growth path, which are passed one after the other. */
+/** The stages of a growth path. Each stage is unlocked by finishing the one before. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

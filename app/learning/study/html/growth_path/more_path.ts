@@ -4,7 +4,7 @@ import { searchInCapitals } from '../../../shared/search';
 
 let paths: List<ServerRecord>;
 
-/** The growth paths that the user may follow. */
+/** The growth paths that the user can follow. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -16,7 +16,7 @@ export const page = definePage({
     VekApiUI.addEventCallback('onRefreshActiveTaskList', paths.refresh);
   },
 
-  /** The path's window opens anew above this one, to which it then leads back. */
+  /** Closes the path's window and opens it again above this one, so that the back key leads to this page. */
   onItemClick(path: ServerRecord) {
     device.windows.close('growth_path_info');
     VekApiUI.openWindow('base', 'growth_path_info', {

@@ -4,7 +4,7 @@ import { drawLessons } from '../../_lessonList';
 
 const { task_id: group_id = '' } = device.page.params;
 
-/** The materials of a group of the learning park, by the grade of clerks that they are for. */
+/** The materials of a group in the learning park, with a tab for each grade of clerks. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -3,7 +3,7 @@ import { draw, list, rowsOf, text, worded } from 'kit';
 
 const longest = 6;
 
-/** The learning park: groups of materials for everybody, by subject. */
+/** The learning park: materials for everybody, in groups by subject. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -55,15 +55,15 @@ function readQuestion(record: ServerRecord): ExamQuestion {
 }
 
 const questionsIn = (test: unknown) => listIn(test, 'questList').flatMap((group) => listIn(group, 'questList').map(readQuestion));
-/** They are told only once the test was handed in, wherever it was opened from. */
+/** Whether the test was submitted: only then does the server send the right answers. */
 const hasRightAnswers = (test: unknown) => questionsIn(test).some(({ options }) => options.some(({ isRight }) => isRight));
 const choicesIn = (some: Question[]) => some.flatMap(chosenOf).sort().join();
 
-/** An online test: answered choice by choice, and once it was handed in to be read with its score. */
+/** An online test. Each choice is saved at once. After the submission the page shows the answers with the score. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    // The server knows whether the test is still open.
+    // After a failed submission the server knows whether the test is still open.
     onDoubt(() => page.readAnew());
     void page.loadData();
   },
@@ -76,7 +76,7 @@ export const page = definePage({
   async loadData(): Promise<void> {
     const result = await covered(page.ask());
     if (result.success) return page.show(recordOf(result.data));
-    // A lost line says nothing about the test.
+    // Without an answer the test may still be there, so the window stays open.
     if (result.unanswered) return page.offerRetry(result);
     void VekApiUI.showToast(result.msg || '查询数据失败', 1000);
     setTimeout(() => device.windows.close(), 1000);
@@ -89,10 +89,14 @@ export const page = definePage({
       .append(failureBlock('nodata failed', result, page.loadData));
   },
 
-  /** The test may have gone on, or been handed in, on another phone. Who taps on here isn't disturbed. */
+  /**
+   * Reads the test again, as it may have changed or been submitted on another phone. If the user goes on answering meanwhile,
+   * nothing is redrawn.
+   */
   readAnew: oneAtATime(async () => {
     const before = taps;
-    // What was refused has lost its mark by then, and what got lost would lose it here.
+    // The first call waits for running requests, and the second sends what they have left. Unsaved choices would lose their
+    // marks here.
     await choices?.settle();
     if ((await choices?.settle()) === false) return;
     const { success, data } = await page.ask();
@@ -131,7 +135,7 @@ export const page = definePage({
       questionCount += number(group, 'questNum');
       return card!;
     });
-    // All at once: a page that is short for a moment would lose its place.
+    // All cards are exchanged at once: if the page were short for a moment, it would scroll to the top.
     $('.groups')
       .empty()
       .append(cards.length ? cards : '<div class="nodata">暂无数据</div>');
@@ -142,7 +146,7 @@ export const page = definePage({
     choices?.choose(...tapped);
   },
 
-  /** Whether the server has what is marked, and nothing else. */
+  /** Whether the server has exactly the choices that are marked. */
   async isKept(): Promise<boolean> {
     const isSent = choices && (await covered(choices.settle()));
     const found = isSent && (await readFirst(page.ask, '查询数据失败'));
@@ -168,14 +172,14 @@ export const page = definePage({
       failed: '提交失败',
     });
     if (!submitted) return;
-    // However the result is left: what was handed in can't be answered any more.
+    // However the user closes the result, the submitted test becomes read-only.
     const name = `${device.page.window}_attendance_success`;
     await VekApiUI.ask({ url: 'html/study/online_success', name, params: { data: submitted.data } });
     await page.showFinished();
     window.scrollTo({ top: 0, behavior: 'smooth' });
   }),
 
-  /** The last choices may still be on their way. Without a network nobody waits for them long. */
+  /** Waits up to two seconds for the last choices to be saved. If that fails, the user is asked before the window closes. */
   async onKeyBackCall(): Promise<boolean> {
     const areKept = choices && Promise.race([choices.settle(), new Promise<false>((late) => setTimeout(late, 2000, false))]);
     if ((await areKept) !== false) return true;

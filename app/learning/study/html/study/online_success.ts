@@ -1,7 +1,7 @@
 import { $, definePage, getFileServerURL, recordOf, VekApi } from 'core';
 import { number, PopUp, text } from 'kit';
 
-/** What an online test has brought. */
+/** The result of an online test, with its gold. */
 export const page = definePage({
   ready() {
     const result = recordOf(device.page.params.data);

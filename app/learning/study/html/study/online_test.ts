@@ -12,7 +12,7 @@ const filters = [
 const states: Record<string, [name: string, look: string]> = { 0: ['已完成', 'success'], 1: ['待完成', 'waiting'] };
 let tests: List<ServerRecord>;
 
-/** A day without a time is its first moment. */
+/** Whether the test is over. An end without a time means the beginning of that day. */
 function hasEnded(test: ServerRecord): boolean {
   const end = Dates.getDate(text(test, 'SCHEME_ENDDATE'));
   return end !== null && Date.now() >= end.getTime();
@@ -52,7 +52,7 @@ export const page = definePage({
     if (chosen) void VekApiUI.callFunction(device.page.window, '', 'changeRightBtnText', ['state_filter', chosen.name]);
   },
 
-  /** A finished test can always be looked at, and one to do may be opened before it begins. */
+  /** Opens a test. A finished test can always be opened, and an open one even before it begins, but not after its end. */
   onClickMsg(test: ServerRecord) {
     const recordState = text(test, 'RECORD_STATE');
     if (!Dates.getDate(text(test, 'SCHEME_BEGDATE'))) return;

@@ -9,7 +9,7 @@ let questions: ServerRecord[] = [];
 let current = 0;
 let latest = 0;
 
-/** What the user chose, one question at a time. */
+/** Shows the user's answers, one question at a time. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -41,7 +41,7 @@ export const page = definePage({
     const service = 'MiraBrelService.background.learning.queryLearningQuestionOptionsService';
     const asked = request(worded(service, '获取题目列表失败'), { question_id, record_id });
     const result = await covered(asked);
-    // Who leafs on quickly sees the question that he came to.
+    // The user has gone on to another question meanwhile.
     if (own !== latest) return;
     if (result.success) return page.show(question!, rowsOf(result.data));
     $('.questions')
@@ -51,7 +51,7 @@ export const page = definePage({
 
   show(question: ServerRecord, options: ServerRecord[]) {
     const kind = text(question, 'QUESTIONS_TYPE');
-    // They are told only once the answers were handed in.
+    // The server tells the right answers only after the submission.
     const isRight = (option: ServerRecord) => flag(option, 'OPTIONS_IS_TRUE');
     const isTold = options.some(isRight);
     const shown = {

@@ -11,7 +11,7 @@ const services = 'MiraBrelService.clerk.material';
 const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
 const incomplete = () => void VekApiUI.showToast('请完成所有题目后再进行提交');
 
-/** The questions of a learning material. */
+/** The quiz on a learning material. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -24,7 +24,7 @@ export const page = definePage({
       service: `${services}.SaveClerkMaterialQuestionService`,
       params: { user_id, record_id, ...place, question_options_json: JSON.stringify(quiz.answers()) },
       failed: () => '保存答案记录失败',
-      // The first one begins the record.
+      // The first request creates the answer record, so the user is asked before it is sent again.
       repeatable: Boolean(record_id),
     });
     if (!saved) return false;
@@ -38,7 +38,7 @@ export const page = definePage({
       repeatable: true,
     });
     if (!scored) return false;
-    // What has been scored was handed in in time, also where the server misses an answer.
+    // The answers are scored, so they were in time, even if the server finds that some are missing.
     quiz.stopClock();
     const score = recordOf(scored.data);
     const sum = text(score, 'NUM');
@@ -57,7 +57,7 @@ export const page = definePage({
     device.windows.close();
   },
 
-  /** Answers what the server has to say about it; undefined when it wasn't done. */
+  /** Marks the material as learned. Answers the server's message for the user; undefined after a failure. */
   async markLearned(isBest: boolean): Promise<string | undefined> {
     const place = { info_id, learn_type, group_id, path_id, depot_id };
     const done = await save({

@@ -6,7 +6,7 @@ import { drawCells } from '../../_review';
 
 const { answerId = '', task_id, info_id, learn_type } = device.page.params;
 
-/** How an answer record turned out, question by question. */
+/** The result of an answer record, question by question. */
 export const page = definePage({
   ready() {
     device.windows.close('task_info_details');
@@ -24,7 +24,7 @@ export const page = definePage({
     if (!result.success) return result;
     $('.foot-bar').removeClass('dn');
     void loadQuestions('.groups', () => queryQuestions(answerId), page.drawQuestions);
-    // The questions are worth seeing without a report too.
+    // The questions are shown even if there is no report.
     return { ...result, data: rowsOf(result.data)[0] ?? recordOf(result.data) ?? {} };
   },
 

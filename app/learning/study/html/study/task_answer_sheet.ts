@@ -7,7 +7,7 @@ const { task_id, info_id, learn_type = '' } = device.page.params;
 const isAnswered = (question: ServerRecord) => text(question, 'QUESTION_OPTIONS_ID_ARR') !== '';
 let answerId = '';
 
-/** Which questions of a material have been answered, and the place to hand them in. */
+/** Shows which questions of a material are answered, and lets the user submit the answers. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -32,7 +32,7 @@ export const page = definePage({
     device.windows.close();
   },
 
-  /** Answers may have been added on another page since this one was opened. */
+  /** Submits the answers. The questions are read again first, because answers may have been added on another page. */
   select: oneAtATime(async () => {
     if (!info_id) return void VekApiUI.showToast('请传入知识编号');
     const { success, msg, data } = await covered(page.query());

@@ -13,12 +13,12 @@ const minute = 60_000;
 let answer_time: unknown;
 let begun: Promise<boolean> | undefined;
 
-/** A learning material: to be read, to be answered questions about, and to give feedback on. */
+/** A learning material, with buttons for its quiz and for feedback. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     void page.noteMinute();
-    // The review of this material led here, and back would lead into it again.
+    // The user may have come from the review of this material. The back key must not lead there again.
     device.windows.close('task_answer_select');
     const material = record({
       service: page.loadMaterial,
@@ -33,14 +33,14 @@ export const page = definePage({
     VekApiUI.addEventCallback('onRefreshTaskInfoDetails', () => void material.reload());
   },
 
-  /** Every minute with the material counts as studied, also while its quiz lies above it. */
+  /** Sends a study time of one minute every minute, also while the quiz is open above this page. */
   async noteMinute(): Promise<void> {
     void page.begin();
     await request(`${learning}.InsertLearningStoreRecordService`, { user_id, info_id, ref_id: group_id, type: learn_type });
     setTimeout(page.noteMinute, minute);
   },
 
-  /** Until the server knows that the material is being read, each minute and each new load tell it once more. */
+  /** Tells the server that the user has begun the material. After a failure each minute and each reload try again. */
   async begin(): Promise<boolean> {
     begun ??= page.updateState();
     const isKnown = await begun;
@@ -48,7 +48,7 @@ export const page = definePage({
     return isKnown;
   },
 
-  /** Begins an answer record, or goes on with the one that is in progress. */
+  /** Creates an answer record, or takes the one in progress. */
   async updateState(): Promise<boolean> {
     const service = 'MiraBrelService.clerk.material.UpdateClerkMaterialQuestionStateService';
     const current = String(state) === '2' ? record_id : '';
@@ -57,7 +57,7 @@ export const page = definePage({
     return success;
   },
 
-  /** Reading counts first, so that the person finds himself among the readers. */
+  /** Notes the user as a reader first, so that the number of readers includes her. */
   async loadMaterial(): Promise<RequestResult> {
     await Brel.common.addLog({ ...about, log_type: '0', type: '6' });
     const summary = await Brel.common.getSummary(about);
@@ -69,7 +69,7 @@ export const page = definePage({
   },
 
   showMaterial(info: ServerRecord) {
-    // Of a material that is gone the page has told enough.
+    // If the material no longer exists, the user has already been told, so no second message follows.
     void page.begin().then((isKnown) => void (isKnown || VekApiUI.showToast('更新题目状态失败')));
     answer_time = text(info, 'ANSWER_TIME');
     $('.foot-bar').removeClass('dn');
@@ -81,9 +81,9 @@ export const page = definePage({
     definePage({ getCustomPhotoBrowserSettings: againstLeaks });
   },
 
-  /** The quiz tells a new best result, which the next one has to beat. */
+  /** Opens the quiz. It answers a new best result, which the next attempt has to beat. */
   openQuiz: oneAtATime(async () => {
-    // The answers belong to the record that is being begun.
+    // The quiz needs the id of the answer record, which may still be loading.
     await covered(page.begin());
     const best = await VekApiUI.ask<number>({
       url: 'base',

@@ -7,7 +7,7 @@ const service = 'MiraBrelService.service.background.PageQueryLearningTaskMobileS
 const tabs = { 待完成: '1', 已完成: '2' };
 let latest = 0;
 
-/** The materials of one learning task, to do and done. */
+/** The materials of a learning task, in a tab for open and one for finished materials. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -29,7 +29,7 @@ export const page = definePage({
     $('.vektab').first().append('<i class="tab-num"></i>');
   },
 
-  /** What is still to do, on its tab. */
+  /** Shows the number of open materials on their tab. */
   async count(asked: Record<string, unknown>): Promise<void> {
     const own = ++latest;
     const result = await request(service, asked);

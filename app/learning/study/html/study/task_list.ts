@@ -4,10 +4,10 @@ import { lastRecord, materialFields, openDetails } from '../../_materials';
 
 const idOf = (group: ServerRecord) => text(group, 'GROUP_ID');
 const materialsOf = (group: ServerRecord) => rowsOf(Vek.getVal(group, 'INFO_LISTS', '1'));
-/** Ids of the tasks whose materials are in sight. */
+/** The ids of the unfolded tasks. */
 let unfolded: Set<string> | undefined;
 
-/** The learning tasks of the user, with the materials of each. */
+/** The user's learning tasks, each with its materials. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -24,7 +24,7 @@ export const page = definePage({
     VekApiUI.addEventCallback('onRefreshActiveTaskList', tasks.refresh);
   },
 
-  /** At first the first task is unfolded, and later those that the person has left so. */
+  /** Unfolds the first task at the beginning. Later the tasks stay as the user has left them. */
   showMaterials(cards: JQuery) {
     const open = (unfolded ??= new Set([idOf(cards.first().data('record'))]));
     cards.each((_, card) => {

@@ -21,7 +21,7 @@ const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
 const place = { user_id, learn_type, info_id, group_id, depot_id };
 const incomplete = '请完成所有题目后再进行提交';
 
-/** A learning material with all its questions below it. */
+/** A learning material, with all its questions below it. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -62,7 +62,10 @@ export const page = definePage({
     $('.foot-bar').toggleClass('dn idn', !groups.length || !isOpen);
   },
 
-  /** A choice shows once the server has it. A further tap meanwhile counts for nothing: it would go by old marks. */
+  /**
+   * Saves a choice, and marks it only when the server has it. Taps meanwhile are ignored, because they would be based on the
+   * old marks.
+   */
   async onQuestionClick(question: Question, optionId: string, element: HTMLElement): Promise<void> {
     if (!kindNames[question.kind]) {
       return void VekApiUI.showToast('无效的题目类型,请确认 0:单选题，1:多选题，2:判断题');
@@ -72,7 +75,7 @@ export const page = definePage({
     const saved = await save({
       service: `${services}.SaveClerkMaterialQuestionService`,
       params: { questions_id: question.id, question_options_id: chosen.join(','), record_id, ...place },
-      // The first one begins the record.
+      // The first request creates the answer record, so the user is asked before it is sent again.
       repeatable: Boolean(record_id),
     });
     if (!saved) return;
@@ -93,7 +96,7 @@ export const page = definePage({
     if (text(score, 'SUBMIT_NUM') !== sum) return void VekApiUI.showToast(incomplete);
     const point = number(score, 'ACCURACY');
     const hasPassed = point >= number(score, 'CONFIG_ACCURACY');
-    // A pass is only told once it counts.
+    // The result is shown only after the pass has been saved.
     if (hasPassed && !(await page.complete(point > Number(max_rate)))) return;
     const figures = { point, sum, wrong: text(score, 'WRONG_NUM') };
     if (!(await showResult({ hasPassed, page: 'html/study/warning_pop', figures }))) return;

@@ -7,7 +7,7 @@ import { asked, isOfOffice, ownDepartment, period, scope } from '../../_scope';
 let stores: ServerRecord[] | undefined;
 const numbers = ['total', 'total_valid', 'total_invalid', 'scale', 'new_num'];
 
-/** What a store's members come to in a period. */
+/** The figures of a store's members in a period. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

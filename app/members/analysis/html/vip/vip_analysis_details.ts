@@ -23,7 +23,7 @@ export const page = definePage({
         vip_query_search,
         vip_type_id: given('vip_type_id'),
         ...order,
-        // Long periods take the server their time.
+        // The server may need long for a long period.
         timeout: 0,
       }),
     });

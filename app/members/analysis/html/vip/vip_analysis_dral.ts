@@ -12,7 +12,7 @@ changePage<typeof page & typeof breakdown>({
     base.ready();
   },
 
-  /** Here no store means all of them. */
+  /** In this edition an empty store means all stores. */
   doSearch() {
     base.getDatas();
     base.getPieData();

@@ -29,7 +29,7 @@ export const page = definePage({
     else runOption(member, tile);
   },
 
-  /** The clerk who looks after the member follows her, whoever taps. */
+  /** The member is followed for the clerk who looks after her, even when somebody else taps. */
   async vipConcern(member: ServerRecord, tile: HTMLElement) {
     const [vip_id, clerk] = [text(member, 'vip_id'), text(member, 'clerk_id')];
     const concern = await Brel.user.vipConcern(vip_id, $(tile).closest('.vek-grid').attr('concern'), clerk);

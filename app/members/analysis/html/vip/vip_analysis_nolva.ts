@@ -4,7 +4,7 @@ import { asked } from '../../_scope';
 import type { page } from './vip_analysis';
 
 const base = basePage<typeof page>();
-/** Only what was bought is told apart by new and old members. */
+/** Only the figure of purchases tells new members from old ones. */
 const hasKinds = (data_type: string) => data_type === '4';
 const kind = () => $('.member-kinds > .active').attr('val');
 

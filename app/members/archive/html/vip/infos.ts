@@ -2,7 +2,7 @@ import { $, definePage, VekApiUI } from 'core';
 
 const group = 'vipInfos';
 
-/** Frames that have their page: one that never came up can't object to being closed. */
+/** Frames whose page has loaded. Without a page, a frame can't object to the window being closed. */
 const loaded = new Set<string>();
 let current = 'detailFrame';
 
@@ -33,7 +33,7 @@ export const page = definePage({
     });
   },
 
-  /** The shown tab may keep the window open. */
+  /** The page of the shown tab may keep the window open. */
   async onKeyBackCall(): Promise<boolean> {
     if (!loaded.has(current)) return true;
     return (await VekApiUI.callFunction(device.page.window, current, 'onKeyBackCall')).data !== false;

@@ -23,7 +23,7 @@ async function loadSizes(): Promise<FieldValue[]> {
   return sizes;
 }
 
-/** Put together from choices, in a pop-up of its own. */
+/** Opens a pop-up that puts the colour type together from choices. */
 const colourEditor: Editor = async (_, val) => {
   const name = 'infos_consumption_colourtype';
   const chosen = await VekApiUI.ask<string>({
@@ -49,7 +49,7 @@ const descriptions: Field[] = [
   { name: 'vip_matchadvice', label: '搭配建议', editor: textEditor({ rows: 3 }) },
 ];
 
-/** A size has its name beside the code. */
+/** A size has a code and, beside it, a name. */
 const read: Facts['read'] = (known, name) => ({ value: text(known, name), shown: text(known, `${name}_NAME`, name) });
 const described: Facts = {
   service: `${services}.QueryDedicatedFileService`,
@@ -85,7 +85,7 @@ function shownFact(field: string, value: string): string {
   return VekApi.isNumber(value) ? String(VekApi.getFloatValue(value)) : value || '-';
 }
 
-/** What a member wears, how she buys, and what the store has solved for her. */
+/** What a member wears, how she buys, and which problems the store has solved for her. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInput: false });

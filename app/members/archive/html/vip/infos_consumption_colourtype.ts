@@ -9,7 +9,7 @@ const groups = {
 };
 const separator = '；';
 
-/** Puts a text together: a choice of each group, and what was typed besides. */
+/** Puts a text together from one choice of each group and what the clerk has typed besides. */
 export const page = definePage({
   ready() {
     PopUp.open();

@@ -12,7 +12,7 @@ const q71 = 'Vek.Q71.API.dll/Vek.Q71.API';
 const dao = 'com.kelo.app.service.vip';
 const archives = 'miraBillsVipService.vip.archives';
 
-/** All rows of a service that has pages. */
+/** Asks a service that has pages for all its rows at once. */
 const everything = { vip_id, pageindex: 0, pagesize: 1000 };
 
 const dotted = (day: string) => dayOf(day).replaceAll('-', '.');
@@ -26,7 +26,7 @@ const facts: Facts = {
   failure: '获取会员信息失败',
 };
 
-/** A list that is tried again by a tap on the words that stand for no rows. */
+/** A list that loads again when the clerk taps the words that it shows instead of rows. */
 function panelList(options: Parameters<typeof list>[0]): ReturnType<typeof list> {
   const panel = list(options);
   $(options.at!).on('click', '.nodata:not(.failed)', () => panel.reload());
@@ -51,7 +51,7 @@ export const page = definePage({
     page.listHistory();
   },
 
-  // ----------------------------------------------------------------------------------------------------- Her facts
+  // -------------------------------------------------------------------------------------------- The member's facts
 
   async getV3VipInfo(): Promise<void> {
     VekApiUI.loader.show();
@@ -96,7 +96,7 @@ export const page = definePage({
 
   // -------------------------------------------------------------------------------------------------------- Photos
 
-  /** Three at a time go by. */
+  /** Each slide shows three photos. */
   layOutPhotos(track: HTMLElement) {
     const tiles = $(track).children('.photo').detach().toArray();
     const slides = Array.from({ length: Math.ceil(tiles.length / 3) }, (_, at) =>
@@ -196,7 +196,7 @@ export const page = definePage({
   toSelectActivity: (): void => page.openActivities('已选择活动', 'html/vip/activity/list_select_activity'),
   toJoinActivity: (): void => page.openActivities('历史参与活动', 'html/vip/activity/list_join_activity'),
 
-  /** Without a day it is a new one. */
+  /** Without `importantdayData` the page adds a new day. */
   toAddVipImportantDay(importantdayData?: ServerRecord) {
     const known = importantdayData && { importantday_id: text(importantdayData, 'id'), importantdayData };
     openEntry('vip_important_day', '纪念日', 'html/vip/important_day', known);
@@ -222,7 +222,7 @@ export const page = definePage({
     $('.sms').on('click', '.nodata:not(.failed)', () => void sms.reload());
   },
 
-  /** All three go together: the tapped one as it is to be, the others as they are by now. */
+  /** The server saves all three switches together: the tapped one in its new state, the others as the server has them now. */
   async onSmsControllClick(_: unknown, tapped: HTMLElement) {
     const [name, isOn] = [tapped.getAttribute('val')!, !tapped.classList.contains('checked')];
     VekApiUI.loader.show();

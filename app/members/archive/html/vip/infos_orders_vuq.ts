@@ -8,7 +8,7 @@ const { vip_id, year = '', title } = device.page.params;
 const yearBack = (back: number) => (): Partial<Dates.DayRange> => Dates.getCurYearRange(Dates.addYears(new Date(), -back));
 const ownDays = '4';
 
-/** In the order of the menu. The store's memory reaches over the three years as far as it goes. */
+/** In the order of the menu. `back` says how many years ago a period was; the menu ends with the earliest year of the store. */
 const periods: { value: string; name: string; days: () => Partial<Dates.DayRange>; back?: number }[] = [
   { value: '0', name: '全部', days: () => ({}) },
   { value: '1', name: '近一年', days: () => ({ start: dayOf(Dates.addDays(new Date(), -365)), end: today() }) },
@@ -23,7 +23,7 @@ const whole = (record: ServerRecord, field: string) => text(record, field) && mo
 let days: () => Partial<Dates.DayRange>;
 let years: [first: number, last: number] | undefined;
 let purchases: ReturnType<typeof list>;
-/** Year of the purchase that was drawn last. */
+/** The year of the purchase that was drawn last. A new year gets a heading. */
 let lastYear = '';
 
 async function askPurchases(query: ServerRecord): Promise<RequestResult> {
@@ -32,14 +32,14 @@ async function askPurchases(query: ServerRecord): Promise<RequestResult> {
   return request('mira-service-mobile/api/mobile/vip/sub/purchase', { ...query, date: years.join() });
 }
 
-/** This edition shows one period at a time, under the names of the years. */
+/** This edition shows one period at a time, with a heading for each year. */
 changePage<typeof page & { showMore(bill: ServerRecord, sign: HTMLElement): void; onRightBtnClick(): Promise<void> }>({
   drawPurchases() {
     const type = String(year || '0');
     const period = periods.find(({ value }) => value === type && value !== ownDays);
     VekApiUI._d_chooseDateType = type;
     days = period?.days ?? (() => ({}));
-    // In the archive the header belongs to all tabs.
+    // In the archive all tabs share the header, so it can't show this tab's period.
     if (title !== '会员专属档案') Header.showChoice(period?.name ?? '');
     purchases = list({
       service: askPurchases,

@@ -15,7 +15,7 @@ import { type Facts, loadRows, saveField } from '../../_rows';
 
 const archives = 'miraBillsVipService.vip.archives';
 
-/** Asks for any number of a dictionary's entries; the row keeps their codes. */
+/** Lets the clerk choose several entries of a dictionary. The row keeps their codes. */
 const severalEditor =
   (property: string): Editor =>
   async (title, codes) => {
@@ -44,7 +44,7 @@ const fields: Field[] = [
   { name: 'vip_buypreference', label: '购买偏好', editor: textEditor() },
 ];
 
-/** The server keeps codes for these, and their names only to be shown. */
+/** The server stores codes for these fields, and sends the names only to be shown. */
 const coded = ['vip_hobby', 'vip_likebrand', 'vip_desired', 'vip_pricefocus', 'vip_interact'];
 const sourceOf = (name: string) => (coded.includes(name) ? `${name}_code` : name);
 
@@ -70,7 +70,7 @@ export const page = definePage({
     saveField(disposition, {
       name,
       wanted,
-      // Each save carries all fields.
+      // The service saves all fields together.
       call(now) {
         if (!(name in now)) return void VekApiUI.showToast(`不存在属性${name}`);
         const sent = disposition.names.filter((one) => sourceOf(one) in now);

@@ -10,10 +10,10 @@ const rowsIn = (record: ServerRecord, name: string) => rowsOf(VekApi.getVal(reco
 
 const oneLine = (written: string) => written.replace(/[\r\n]+/g, '').trim();
 
-/** What could not be saved, by the tags' codes: the next try begins with it. */
+/** Values that could not be saved, by the codes of their tags. The next try begins with them. */
 const unsaved = new Map<string, string>();
 
-/** Asks for a tag's new value. Undefined when the person leaves it as it is. */
+/** Asks for a tag's new value. The answer is undefined when the clerk cancels. */
 type Ask = (title: string, value: string) => Promise<string | undefined>;
 
 const askLine: Ask = (title, value) => askText(title, value);
@@ -28,7 +28,7 @@ const askNumber: Ask = async (title, value) => {
   return void VekApiUI.showToast('请输入数字');
 };
 
-/** A month and a day, with their year only where the picker gives one. */
+/** A month and a day. The year is there only if the picker gives one. */
 const askDay: Ask = async (_, date) => {
   const choice = await VekApiUI.showDateChoose({ type: 'date_day', ...(date && { date }) });
   return choice && [choice.year, choice.month, choice.day].filter(Boolean).join('-');
@@ -36,7 +36,7 @@ const askDay: Ask = async (_, date) => {
 
 const editors: Record<number, Ask> = { 1: askLine, 2: askLines, 5: askDay, 6: askNumber, 7: askLine };
 
-/** What is written down about a member in tags: choices and short facts. Each is saved as soon as it is given. */
+/** The tags of a member: choices and short facts. Each is saved as soon as the clerk has entered it. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -67,7 +67,10 @@ export const page = definePage({
     });
   },
 
-  /** The types beneath one, each followed by those beneath it. One that is out of use takes its own with it. */
+  /**
+   * Draws the types beneath `above`, each followed by the types beneath it. A type that is out of use is left out with all
+   * beneath it.
+   */
   blocksOf: (above: ServerRecord, level = ''): HTMLElement[] =>
     rowsIn(above, 'CHILDS')
       .filter((type) => number(type, 'TYPE_STATE') === 1)
@@ -90,7 +93,7 @@ export const page = definePage({
     }));
   },
 
-  /** The chip changes at once, and back when that can't be saved. */
+  /** The chip changes at once, and changes back when the choice can't be saved. */
   onOptionClick(type: ServerRecord, chip: HTMLElement) {
     const group = $(chip).parent();
     const before = group.children('.checked');
@@ -148,6 +151,6 @@ interface Change {
   type: ServerRecord;
   code: string;
   value: string;
-  /** Of choices only. */
+  /** Only choices have this. */
   type_type?: number;
 }

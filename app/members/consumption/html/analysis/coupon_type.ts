@@ -5,14 +5,17 @@ import { chosenPeriod, showCouponUse, title } from '../../_coupons';
 const { params } = device.page;
 const given = (name: string) => text(params, name);
 
-/** The companies, the stores of one, or the members of a store. `next` is the key under which a row's id is handed on. */
+/**
+ * What the page lists: the companies, the stores of a company, or the members of a store. `next` is the parameter that hands a
+ * row's id on to the next list.
+ */
 const level = given('depot_ids')
   ? { select_type: '3', head: '会员名称', next: undefined }
   : given('dealer_ids')
     ? { select_type: '2', head: '店铺名称', next: 'depot_ids' }
     : { select_type: '1', head: '零售公司', next: 'dealer_ids' };
 
-/** Who used the coupons of a group, from the companies down to the members. */
+/** The use of a group's coupons: by company, then by store, then by member. */
 export const page = definePage({
   ready() {
     $('.parent-name').text(given('parent_name')).toggleClass('dn', !given('parent_name'));

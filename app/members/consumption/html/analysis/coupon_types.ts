@@ -17,7 +17,7 @@ export const page = definePage({
     });
   },
 
-  /** The groups that an edition shows first; without any the server chooses. */
+  /** The groups that an edition shows first. If there are none, the server chooses. */
   getPageParams: () => ({ coupontype_id: '' }),
 
   toCouponTypeAnnalysis(row: ServerRecord) {

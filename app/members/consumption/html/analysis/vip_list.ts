@@ -16,10 +16,10 @@ const services: Record<string, string> = {
 const service = services[text(params, 'query_type')];
 const card_type_id = text(params, 'card_type_id');
 
-/** Each list begins with its first order, whatever another one has kept. */
+/** This list always begins with its first order, even if another list has kept a different one. */
 let order = { order_by: '1', order_type: '1' };
 
-/** Only what the opener has given limits the list. */
+/** Leaves out the fields that the opener hasn't given, because they don't limit the list. */
 const given = (fields: Record<string, string>) => Object.fromEntries(Object.entries(fields).filter(([, value]) => value));
 const at = (name: string, time: string) => text(params, name) && `${text(params, name)} ${time}`;
 
@@ -28,13 +28,13 @@ function keepStores(): void {
   VekApiUI._d_depot_filter = { ...(!isStoreUser() && VekApi.getJson(params.depot_filter)), ...(depot_ids && { depot_ids }) };
 }
 
-/** A batch reaches the members whom somebody has ticked. */
+/** A batch operation reaches only the members whom the clerk has ticked. */
 function showChosen(count: number): string {
   $('.foot-text').text(`已选：${count}人`);
   return '操作';
 }
 
-/** The members behind a figure of what was bought, bought again or lost. */
+/** The members behind a figure: those who bought, who bought again, or who are lost. */
 export const page = definePage({
   ready() {
     listed._d_vip_filter = { ...VekApi.getJson(params.vip_filter) };

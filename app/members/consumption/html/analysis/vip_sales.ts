@@ -6,7 +6,7 @@ import { ask, askAll, periodOf } from '../../_asking';
 import { comparison, drawFigures, percent, rounded, scaled } from '../../_figures';
 import { join, listOf, views } from '../../_views';
 
-/** More slices than that leave no room for what each of them says. */
+/** With more slices than this, there is no room for their labels. */
 const mostLabels = 10;
 
 /** What members bought in a period, who came back and who was lost. */
@@ -15,7 +15,8 @@ export const page = definePage({
     VekApiUI.initLayout();
     $('[tap="chooseStores"]').toggleClass('dn', isStoreUser());
     page.refresh();
-    // What is chosen already is asked for anew. Own days are asked for again, and count only when they have changed.
+    // A tap on a tab that is chosen already loads its figures anew. The tab for other days ("4") asks for the days again instead,
+    // and they count only if they have changed.
     Brel.on('CommonTabClick', (val, isNew, tab) => {
       if (isNew || val === '4') return;
       if (tab.closest('.common-date-types').length) page.refresh();
@@ -86,9 +87,9 @@ export const page = definePage({
     at.html(html`（备注：非本店会员：${people}人，消费金额：${amount}元）`);
   },
 
-  /** These take the server longer than the rest. */
+  /** Adds the figures that take the server longer than the rest. */
   async addRebuys(place: JQuery, asked: ServerRecord) {
-    // Another view may be drawn meanwhile: it has elements of its own.
+    // Another view may be drawn while the server answers, so the elements of this one are looked up first.
     const [remark, figure] = [place.find('.remark'), place.find('[field="compare_rate"]')];
     const add = async () => {
       figure.text('-');
@@ -118,7 +119,7 @@ export const page = definePage({
     });
   },
 
-  /** Shows the members behind a row; those of all cards behind the last. */
+  /** Shows the members behind a row. Behind the last row are the members of all card types. */
   onCommonListItemClick(row: ServerRecord) {
     const query_type = text(row, 'query_type');
     VekApiUI.openWindow('base', 'analysisVipList', {

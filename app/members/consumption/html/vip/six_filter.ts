@@ -5,7 +5,7 @@ import { asked, counts, dataService } from '../../_counts';
 const { params } = device.page;
 
 let cardTypes: Promise<RequestResult> | undefined;
-/** Outlives the chips, which are drawn anew for each count. */
+/** The chosen card type. The chips can't keep it, because they are drawn anew for each count. */
 let vip_card_id = text(params, 'vip_card_id');
 
 async function cardGroup() {
@@ -21,12 +21,12 @@ async function cardGroup() {
     const value = text(row, 'viptype_id');
     return { name: `${text(row, 'viptype_name')}(${text(row, field)})`, value, SELECTED: value === vip_card_id ? '1' : '0' };
   });
-  // Without any the list keeps its kind of card.
+  // If there are no card types, the list keeps the one that it has.
   if (!items.length) items.push({ name: '暂无数据', value: vip_card_id, SELECTED: '1' });
   return { code: 'vip_card_id', name: '卡类型', items };
 }
 
-/** Asks which count of the six rates a list shows, and of which kind of card. */
+/** Asks which count of the six rates a list shows, and for which card type. */
 export const page = filterPanel(
   () => [{ code: 'query_type', name: '会员', items: counts.map(({ name, code }) => ({ name, value: code })) }, cardGroup],
   {

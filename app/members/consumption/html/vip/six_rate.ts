@@ -4,7 +4,7 @@ import { askAsOwnRole, counts, dataService, role_id } from '../../_counts';
 
 const asking = (service: string) => (params: ServerRecord) => askAsOwnRole(service, text(params, 'timetype'));
 
-/** How the members of each kind of card have become more or fewer. */
+/** How the number of members has changed for each card type. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -23,7 +23,7 @@ export const page = definePage({
     });
   },
 
-  /** Nobody is behind a 0. */
+  /** A count of 0 has no members to show, so it can't be tapped. */
   drawCount: (count: string, code: string) =>
     Number(count) ? html`<div tap="onSixItemClick" role="button" code="${code}">${count}</div>` : html`<div>${count}</div>`,
 

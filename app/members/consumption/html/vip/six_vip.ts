@@ -6,7 +6,7 @@ import { memberList, refreshOnChange, showMembers } from '../../../list/_memberL
 const { params } = device.page;
 const given = { role_id: text(params, 'role_id'), timetype: text(params, 'dateFilter') };
 
-/** Which count the list stands behind, and of which kind of card. */
+/** The count whose members the list shows, and their card type. */
 const chosen = { query_type: text(params, 'filter_condition'), vip_card_id: text(params, 'card_id') };
 let order = { order_by: '0', order_type: '1' };
 

@@ -2,7 +2,7 @@ import { $, createRows, definePage, VekApi, VekApiUI } from 'core';
 import { save } from 'kit';
 import { service, templateTypes } from '../../_contacts';
 
-/** Keeps a text of the clerk's own for calls and messages. */
+/** Here a clerk writes a text of her own for calls and messages. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();

@@ -28,7 +28,7 @@ export const page = definePage({
 
   async drawTypes() {
     const everything = { type: '', type_discribe: '全部' };
-    // The others stand in the same line: what is below it stays where it is.
+    // The first chip is drawn at once. The others join it in the same line, so that everything below stays where it is.
     draw('.types', 'type', everything);
     const result = await request(`${service}.QueryClerkMaintainRecordFilterService`, { clerk_id, depot_id });
     if (!result.success) void VekApiUI.showToast(result.msg || '获取数据失败');

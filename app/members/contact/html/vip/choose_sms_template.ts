@@ -5,7 +5,7 @@ import { codes, service, templateTypes } from '../../_contacts';
 
 const { params, window: ownWindow } = device.page;
 const type = String(params.type);
-/** The n-th phone number is that of the n-th member. */
+/** The members' ids and their phone numbers, in the same order. */
 const [ids, phones] = [params.vips, params.vip_ps].map((text) => String(text ?? '').split(',')) as [string[], string[]];
 
 const lists: ReturnType<typeof list>[] = [];
@@ -15,7 +15,9 @@ let taken = '';
 
 const message = () => $<HTMLTextAreaElement>('#text');
 
-/** Calls members or writes to them, with the help of prepared texts. Whoever opened the page closes it after the contact. */
+/**
+ * Calls members or writes to them, with the help of prepared texts. The page that opened this one closes it after the contact.
+ */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -34,7 +36,7 @@ export const page = definePage({
     return VekApiUI.callFunction(ownWindow, '', 'setRightBtn', { rightBtnText: '维护纪录' });
   },
 
-  /** It begins with this month. */
+  /** The list of earlier contacts begins with this month. */
   onRightBtnClick: () =>
     VekApiUI.openWindow('base', 'choose_sms_history', {
       title: '我的维护纪录',
@@ -45,7 +47,7 @@ export const page = definePage({
 
   // ------------------------------------------------------------------------------------------------------- Templates
 
-  /** A page of the list has several kinds of texts, each with its texts. */
+  /** The server answers several kinds of texts, and for each kind its texts. */
   createList: (at: string, isOwn: boolean) =>
     list({
       at,
@@ -67,14 +69,14 @@ export const page = definePage({
         );
         return { ...result, data: { ...result.data, data: texts } };
       },
-      // The company's texts are everybody's.
+      // The clerk can delete only her own texts, not the company's.
       fields: () => ({ isOwn }),
       empty: isOwn ? '还没有个人模版' : '暂无数据',
-      // Whoever calls reads them aloud.
+      // In a call the clerk reads the texts aloud, so they can't be tapped.
       loaded: ({ list: box }) => void (type === 'phone' && $(box).find('.row').removeAttr('tap')),
     }),
 
-  /** A template goes with its list; what the person has written stays. */
+  /** When the clerk changes to the other tab, a template leaves the message; her own text stays. */
   onTab() {
     if (message().val() === taken) page.write('');
     page.reload();
@@ -138,7 +140,7 @@ export const page = definePage({
   onSend: oneAtATime(async (): Promise<void> => {
     if (!codes[type]) return void VekApiUI.showToast('请选择类型');
     const text = String(message().val() ?? '').trim();
-    // WeChat finds its people by itself.
+    // For WeChat no phone number is needed.
     const missing = ids.length - (type === 'wx' ? phones : phones.filter(Boolean)).length;
     if (missing) return void VekApiUI.showToast(`选择的vip有${missing}无手机号,请重新选择`);
     if (type === 'phone') return void VekApiUI.openPhone(phones.join(), page.onCallEnd);
@@ -171,7 +173,7 @@ export const page = definePage({
     if (await sendByWeChat(log.maintain_content)) await page.finish(log);
   },
 
-  /** A contact in a care task is recorded there, by who opened the page. */
+  /** A contact for a care task is recorded in that task, by the page that opened this one. */
   isLogged: () => !params.task_id,
 
   async finish(log: ServerRecord, contact = log) {

@@ -4,7 +4,9 @@ import type { page } from './choose_sms_template';
 
 const { type, is_index_vip, index_vip_filter, selectAll, selectAllNum } = device.page.params;
 
-/** Messages to many members of the member tab go out by the company's own number, and the server keeps the log. */
+/**
+ * In the member tab, this edition sends messages to several members by the company's own number, and the server keeps the log.
+ */
 const base = basePage<typeof page>();
 
 changePage<typeof base>({

@@ -4,7 +4,7 @@ import type { page } from './choose_sms_template';
 const { vips, vip_ps } = device.page.params;
 const isOne = (list: unknown) => !String(list ?? '').includes(',');
 
-/** The header's button shows what was done for the member so far. */
+/** In this edition the header's button shows what was done so far for the member, if there is only one. */
 const base = basePage<typeof page>();
 
 changePage<typeof base>({

@@ -29,17 +29,17 @@ const { params } = device.page;
 const sexes: Record<string, string> = { 1: '男', 2: '女' };
 
 let vip_info: ServerRecord | undefined;
-/** What a second service tells of her: figures, birthday, clerk. The card doesn't wait for it. */
+/** The member's figures, birthday and clerk come from a second service. The card is drawn without waiting for them. */
 let details: ServerRecord = {};
 let detailsAsked: Promise<unknown> | undefined;
 let latestDetails = 0;
-/** What was changed while the page is open. */
+/** The member's fields that were changed while the page is open. */
 const changes: ServerRecord = {};
 
-/** Two services may spell one field in two ways. */
+/** Two services may spell the same field in capitals and in small letters. */
 const inLowerCase = (fields?: ServerRecord): ServerRecord => VekApi.extend({}, fields, false, undefined, true);
 
-/** Everything about one member, and what can be done for her. */
+/** Everything about one member, and what the user can do for her. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -62,7 +62,7 @@ export const page = definePage({
 
   async getVipInfos(): Promise<RequestResult> {
     const asked = page.askMember();
-    // All else is asked beside her record, so that one retry, or a pull, brings the whole page.
+    // Everything else is asked for together with the member's record, so that one retry, or a pull, loads the whole page.
     detailsAsked = page.getVipBaseInfos(asked);
     memberCharts.drawAnalysis();
     page.showBalance();
@@ -73,14 +73,14 @@ export const page = definePage({
     return { ...found, msg: found.msg || '查询会员基本信息失败' };
   },
 
-  /** In another window she may have spent points, been given a coupon or bought something. */
+  /** In another window the member may have spent points, been given a coupon or bought something. */
   async renew(): Promise<void> {
     memberTabs.renewTab();
     const asked = page.askMember().then((result) => {
       const found = result.success && recordOf(result.data);
       if (found && !VekApi.isJSONNull(found)) {
         vip_info = { ...found, ISCONCERN: vip_info!.ISCONCERN };
-        // Her number may be another one now.
+        // The member's phone number may have changed.
         $('.options').data('record', vip_info);
       }
       return result;
@@ -123,7 +123,7 @@ export const page = definePage({
   getFigures: figuresOf,
 
   onLoaded(member: ServerRecord) {
-    // After a pull the grid knows better than the opener: the user may have followed her since.
+    // After a pull the buttons are more up to date than the opener: the user may have followed the member since.
     const concern = $('.options').attr('concern') || String(params.concern ?? '') || concernOf(member);
     vip_info = { ...member, ISCONCERN: concern };
     aimOptions($('.options'), vip_info, concern).toggleClass('dn', !page.isEditable());
@@ -155,7 +155,7 @@ export const page = definePage({
     if (page.isEditable()) drawOptions($('.options'), await page.getOptions());
   },
 
-  /** A contact is recorded a little after its window has closed. */
+  /** A contact is recorded a little after its window has closed. Only then is the tab updated. */
   onVipOpClick: (member: ServerRecord, tile: HTMLElement): void => runOptionThen(member, tile, memberTabs.renewTab),
 
   onVipMsg: (member: ServerRecord) =>
@@ -167,7 +167,7 @@ export const page = definePage({
   showBalance: (): void => void memberWallet.vipye(),
   watchWallet: (): void => void VekApiUI.addEventCallback(toppedUp, memberWallet.vipye),
 
-  /** Her card decides which top-up schemes she is offered, so the wallet waits until it is known. */
+  /** The member's card type decides which top-up schemes she is offered, so the wallet opens only when the card type is known. */
   vip_wallet: oneAtATime(async () => {
     if (detailsAsked) await covered(detailsAsked);
     openAbout('vip_waill', '会员钱包', 'html/vip/purse/index', {

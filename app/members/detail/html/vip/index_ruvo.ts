@@ -5,7 +5,7 @@ import type { page } from './index';
 
 const base = basePage<typeof page & typeof memberTabs>();
 
-/** These stores sell tea. */
+/** The stores of this edition sell tea. */
 changePage<typeof base>({
   getTabs: () => base.getTabs().map((tab) => (tab.name === '衣橱' ? { ...tab, name: '茶柜' } : tab)),
   getOptions: async () => Brel.VipOpts.getVipOptions(),

@@ -28,7 +28,7 @@ function headerOf(member: ServerRecord): ServerRecord {
   };
 }
 
-/** This edition shows a member on one page without tabs. It takes the place of the usual one. */
+/** This edition shows a member on one page without tabs. This page takes the place of the usual one. */
 export const tkwPage = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -44,7 +44,7 @@ export const tkwPage = definePage({
     const member = success && recordOf(data);
     if (!member) {
       const told = VekApiUI.showToast('获取会员信息失败', 1000);
-      // After a change the former record stays: the change itself has not failed.
+      // After a change the former record stays on the page, because the change itself has not failed.
       return void (text(vip_info, 'vip_id') || told.then(() => device.windows.close()));
     }
     vip_info = member;
@@ -102,7 +102,7 @@ export const tkwPage = definePage({
     openAbout('vipCouponWin', '会员优惠券', 'html/vip/coupon/list', { eventName: 'onvipCouponChange' });
   },
   toVipLabel: () => openAbout('vipLabelWin', '会员标签', 'html/vip/mark', { eventName: 'onvipLabelChange' }),
-  /** Except on the button that tries again. */
+  /** Opens the tags, unless the tap was on the button that tries again. */
   onTagsTap: (_: unknown, _tags: HTMLElement, { target }: Event): unknown =>
     (target as Element).matches('.btn') || tkwPage.toVipLabel(),
   toVipConcern: () =>

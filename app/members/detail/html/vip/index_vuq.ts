@@ -65,7 +65,7 @@ changePage<typeof base>({
   drawAnalysis: () => void salesAnalysis.showSalesAnalysis(),
   buyNum: (_?: unknown, entry?: HTMLElement) => salesAnalysis.openPurchases(entry?.getAttribute('kind') ?? null),
 
-  /** The balance shows only once it has changed. */
+  /** The page shows the balance only after it has changed. */
   showBalance() {},
   yearCarePhone: () => text(device.page.params, 'vip_phone'),
   canOpenYearCare: () => true,

@@ -17,7 +17,7 @@ const ofMember = ['vip_retail_sums', 'history_sale_num', 'vip_lastbuy_date', 'vi
 const inFull = ['vip_retail_sums', 'vip_score'];
 const noMonths = Array.from({ length: 12 }, (_, at) => ({ year: at + 1 }));
 
-/** The earlier form of a member's page: all that it tells of her comes from her own record. */
+/** The earlier form of the member's page. Everything that it shows comes from the member's own record. */
 changePage<typeof base>({
   ...plainer(base),
   getVipBaseInfos: async () => {},

@@ -5,7 +5,7 @@ const states = ['待使用', '已使用', '已过期'];
 const selected = new Set([device.page.params.coupon_codes ?? []].flat().map(String));
 const dotted = (day: string) => day.replaceAll('-', '.');
 
-/** The position of the chosen state, which is its code too. */
+/** The position of the chosen state in `states`, which is also the state's code. */
 let type = 0;
 let coupons: List<ServerRecord> | undefined;
 let areCountsMissing = false;
@@ -44,7 +44,7 @@ export const page = definePage({
 
   askCounts: () => request('keloBrelService.service.vip.QueryVipCouponNumsService', { vip_id: getParameter('vip_id') }),
 
-  /** The server's names are the other way round. */
+  /** The server has swapped the two names: `usedNum` counts the unused coupons. */
   countsOf: (data: unknown) => ['usedNum', 'unUsedNum', 'overNum'].map((name) => text(recordOf(data), name)),
 
   async getCounts() {
@@ -54,10 +54,10 @@ export const page = definePage({
     if (!success) void VekApiUI.showToast(msg || '获取数值失败');
   },
 
-  /** A rate of 0.85 is said as 8.5. A discount that is no number is words, and has no unit. */
+  /** A rate of 0.85 is shown as 8.5. If the discount isn't a number, it is in words and needs no unit. */
   worthOf(coupon: ServerRecord): { COUPON_VALUE: string; unit: string } {
     const value = text(coupon, 'COUPON_VALUE');
-    // A gift has no amount: a large 0 would call it worthless.
+    // A gift has no amount, and a large 0 would make it look worthless.
     if (text(coupon, 'COUPON_SORT') === '礼品券') return { COUPON_VALUE: Number(value) ? value : '', unit: '' };
     if (text(coupon, 'COUPON_SORT') !== '折扣券') return { COUPON_VALUE: value, unit: '元' };
     if (!Vek.isNumber(value)) return { COUPON_VALUE: value, unit: '' };

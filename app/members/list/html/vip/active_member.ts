@@ -4,7 +4,7 @@ import { describeMember } from '../../../shared/memberRow';
 
 let members: List<ServerRecord>;
 
-/** The members who come often, as the server has picked them for the store: in this period and in the last. */
+/** The members who come often. The server has picked them for the store, for this period and for the last one. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -27,7 +27,7 @@ export const page = definePage({
     for (const name of ['now_num', 'now_date', 'last_num', 'last_date']) $(`[name="${name}"]`).text(text(recordOf(data), name));
   },
 
-  /** The list follows a change of the tab by itself. */
+  /** After a change of the tab the list loads by itself. This is for a tap on the tab that is already open. */
   onTabClick: (_type: string, isNew: boolean) => isNew || members.reload(),
 
   openMember: (member: ServerRecord) =>

@@ -8,7 +8,7 @@ import { archives, asDepartment, asDepot, askArchives } from '../../enrolment/_s
 
 const { params, window: ownWindow, frame: ownFrame } = device.page;
 
-/** What no member can do without, where its row is marked. Other marks of the store are only shown. */
+/** What the clerk is told when one of these rows is marked as required and empty. Other marked rows aren't checked. */
 const demands: Record<string, string> = {
   viptype_id: '请选择VIP卡类型',
   card_id: '请重新获取VIP卡号',
@@ -19,12 +19,12 @@ const demands: Record<string, string> = {
   vip_district: '区/县不能为空',
 };
 
-/** Signs that the server keeps out of addresses. */
+/** Characters that the server doesn't allow in addresses. */
 const noAddress = /[`~!@#$^&*()=|{}'\\[\]<>/?%+_]/g;
 
-/** How the store enrols; unknown until it could be read. */
+/** The store's rules for enrolling. A rule is undefined until it has been read. */
 const rules: { verifiesMobile?: boolean; keepsChildren?: boolean } = {};
-/** The first `prepare`. */
+/** The first call of `prepare`. */
 let started: Promise<unknown>;
 let bobyList: ServerRecord[] = [];
 
@@ -45,7 +45,7 @@ export const page = definePage({
     void page.markRequired();
   },
 
-  /** Asks for what no member can be saved without, as far as it isn't there. The person can type meanwhile. */
+  /** Asks for the rules and for the card, as far as they are missing. The clerk can type meanwhile. */
   prepare: (): Promise<unknown> =>
     Promise.all([rules.verifiesMobile ?? page.getSmsRule(), rules.keepsChildren ?? page.getChildRule(), card.prepareCard()]),
 
@@ -71,7 +71,7 @@ export const page = definePage({
     );
     if (!result.success) void VekApiUI.showToast(result.msg);
     for (const row of rowsOf(result)) form.rowOf(text(row, 'field_code')).addClass('must');
-    // What the store asks for isn't left folded away.
+    // Unfolds the parts of the form that have required rows.
     $('.slide_par:has(.must) .slide-ico:not(.dw)').trigger('click');
   },
 
@@ -90,13 +90,13 @@ export const page = definePage({
     $('.children output').text(bobyList.length ? `${bobyList.length} 位宝宝` : '');
   },
 
-  /** Whether the form can be saved. The first thing that stands in the way is told. */
+  /** Whether the form can be saved. If not, the clerk is told the first reason. */
   async isComplete(): Promise<boolean> {
     if (form.isMissing({ vip_mobile: '手机号码不能为空' }) || !(await page.passes('vip_mobile', checkMobile))) return false;
     if (form.isMissing({ vip_name: '姓名不能为空' })) return false;
     await started;
     await page.prepare();
-    // Without its rules, a store that wants the number proven would get members who have proven nothing.
+    // A store may want every phone number proven. Without its rules, members would be enrolled whose number isn't.
     if (rules.verifiesMobile === undefined || rules.keepsChildren === undefined) {
       void VekApiUI.showToast('没有读到店铺的开卡设置，请重试');
       return false;
@@ -112,7 +112,7 @@ export const page = definePage({
 
   doSave: oneAtATime(async (): Promise<void> => {
     VekApiUI.loader.show();
-    // Who left during the checks would take the member for saved.
+    // If the clerk left during the checks, she would think that the member was saved.
     const isComplete = await keepOpen(page.isComplete);
     const vip_photo = isComplete ? await more.uploadPhoto() : undefined;
     if (vip_photo !== undefined && getClerkID()) await page.addVip(vip_photo);
@@ -152,7 +152,7 @@ export const page = definePage({
     });
     if (!saved) return;
     if (params.eventName) VekApiUI.sendEvent(params.eventName, fields.card_id);
-    // Lists of members load anew.
+    // Tells the member lists to load anew.
     VekApiUI.sendEvent('upImg', {});
     await VekApiUI.showToast('新增会员成功', 1000);
     device.windows.close();

@@ -4,7 +4,7 @@ import { chooseBirthday, fillBirthday } from '../../enrolment/_birthday';
 
 const { paramBobyList, preWin, preFrame } = device.page.params;
 
-/** Tells the rows of one child from those of the others. */
+/** The number of the last child that was added. It tells the rows of one child from those of the others. */
 let lastKey = 0;
 
 const renumber = () => $('.child .number').text((at) => `宝宝 ${at + 1}`);
@@ -26,7 +26,7 @@ function readBlock(block: HTMLElement, at: number): ServerRecord {
   return { ...Object.fromEntries(fields), index: at + 1 };
 }
 
-/** The children of a member who is being enrolled. Her form gets them when this page is left. */
+/** The children of a member who is being enrolled. The enrolment form gets them when the clerk leaves this page. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

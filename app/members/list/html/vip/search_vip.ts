@@ -2,7 +2,7 @@ import { $, Brel, definePage, type ServerRecord, VekApiUI } from 'core';
 import { list, text } from 'kit';
 import { describeMember, factsLine } from '../../../shared/memberRow';
 
-/** Finds members in the stores that are related to the user's, to be looked at only. */
+/** Finds members in stores that are related to the user's. He can only look at them. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -10,7 +10,7 @@ export const page = definePage({
 
   doSearch(key?: unknown) {
     const box = $('.input-con .ipt');
-    // Later pages belong to this text, whatever is typed meanwhile.
+    // Later pages of the list keep this text, whatever the user types meanwhile.
     const search = String(typeof key === 'string' ? key : box.val()).trim();
     box.val(search).trigger('input');
     list({

@@ -3,7 +3,7 @@ import { activity, birthdays, isShown, levels, points, range, sums } from '../..
 
 const { calendarWeek, calendarYear, ownPeriod, period, yesNo } = FilterParts;
 
-/** Cards go by the calendar. */
+/** The periods for the days on which a card begins and ends. They follow the calendar. */
 const cardPeriods = () => ({
   本日: period('1'),
   本周: calendarWeek(),
@@ -12,7 +12,7 @@ const cardPeriods = () => ({
   自定义时间段: ownPeriod,
 });
 
-/** Asks which members the member tab and the archive show. */
+/** The side filter of the member tab and the archive. */
 export const page = filterPanel(() => [
   levels('vip_type_ids'),
   isShown('age') &&

@@ -3,7 +3,7 @@ import { FilterParts } from 'kit';
 import { buyingPeriods, groupsOfYears, isShown, range } from '../../_filterGroups';
 import type { page } from './vip_filter';
 
-/** This edition's lists take other keys, and can't be asked for those who have bought nothing in a period. */
+/** The services of this edition's lists take other parameters, and can't find members who have bought nothing in a period. */
 changePage<typeof page>({
   getGroups: () =>
     groupsOfYears(

@@ -6,7 +6,7 @@ import { selection } from '../../../shared/selection';
 import { chooseFilter } from '../../_memberList';
 import { showCategories } from '../../categories/_categories';
 
-/** The store's members, as far as the user's role lets him see them. */
+/** The members of the store that the user's role lets him see. */
 export const page = definePage({
   ready() {
     showCategories({
@@ -24,7 +24,7 @@ export const page = definePage({
 
   toChooseFilter: (): unknown => chooseFilter('html/vip/vip_filter'),
 
-  /** The page of the message tells how many of them have no number. */
+  /** Members without a phone number are handed on too: the page of the message says how many they are. */
   actOnChosen() {
     const members = selection.getTicked().filter((member) => text(member, 'vip_id'));
     if (!members.length) return void VekApiUI.showToast('请先选择会员');

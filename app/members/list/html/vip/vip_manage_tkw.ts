@@ -2,7 +2,7 @@ import { changePage, VekApi, VekApiUI } from 'core';
 import type { memberList } from '../../_memberList';
 
 changePage<typeof memberList>({
-  /** This edition shows a member as the user's store knows her. */
+  /** This edition shows the member's record in the user's own store. */
   toVipDetail(_row, vip_id) {
     if (!vip_id) return;
     const depot_id = VekApi.getLoginUser().DEPARTID;

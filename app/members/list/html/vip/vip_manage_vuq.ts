@@ -14,7 +14,7 @@ const menuType = params.menuType || 0;
 const ranges = ['lastconsume', 'birthdayDate', 'sellsum', 'lastYearSum', 'newYearSum', 'scoreRange'];
 const filterNames = ['bindWechart', 'vipTypeIds', ...ranges.flatMap((name) => [`${name}_beg`, `${name}_end`]), 'haveCoupon'];
 const groupTile = `<div class="kind" tap="chooseGroup"><b class="figure" count="\${name}">-</b><div class="figure-name">\${name}</div></div>`;
-/** The reminder of this month's birthdays shows just those. */
+/** False when the page was opened by the reminder of this month's birthdays, which shows only those members. */
 const hasGroups = String(params.msg_type_id) !== '1003';
 
 let queryType = memberGroups[0]!.type;
@@ -29,7 +29,7 @@ function query(searchContent: string): ServerRecord {
     depotId,
     orderType: order.order_type,
     menuType,
-    // An answer of the panel lacks the keys of hidden groups after a reset.
+    // After a reset the panel's answer lacks the parameters of hidden groups.
     ...Object.fromEntries(filterNames.map((name) => [name, listed._d_vip_filter[name] ?? ''])),
     content_type: 'application/json',
     queryType,
@@ -43,7 +43,7 @@ async function count() {
   return { ...result, data: Object.fromEntries(rowsOf(result).map((group) => [text(group, 'TYPENAME'), text(group, 'NUM')])) };
 }
 
-/** This edition's member tab and archive: the members of some years, in groups. */
+/** This edition's member tab and archive: the members of the last years, in groups. */
 changePage<typeof page & typeof memberList>({
   ready() {
     listed._d_vip_filter = presets(filterNames);
@@ -61,7 +61,7 @@ changePage<typeof page & typeof memberList>({
       paging: (pageIndex, pageSize) => ({ pageIndex, pageSize }),
       query,
       count,
-      // Who has none comes without a number.
+      // The server leaves the number out for a member without coupons.
       fields: (member) => describeOfYears({ ...member, discount_coupon: number(member, 'discount_coupon') }),
       loaded: ({ page }) => page === 1 && void loadSortFilter(),
     });

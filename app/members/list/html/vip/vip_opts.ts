@@ -4,7 +4,7 @@ Brel.VipOpts.register({
   call: ['打电话', 'icon-phone', 'bgc1'],
   sms: ['发短信', 'icon-sms', 'bgc2'],
   wechat: ['发微信', 'icon-wechat', 'bgc3'],
-  // The grid's attribute `concern` chooses the text.
+  // The grid's attribute `concern` decides which of the two texts is shown.
   concern: [
     [
       { text: '关注', attr: { concern: '-1' } },

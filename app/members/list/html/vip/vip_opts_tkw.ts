@@ -4,7 +4,7 @@ import { sendSmsByPlatform, sendWxByPlatform } from '../../../shared/platform';
 
 const isForAll = (member: ServerRecord) => String(member.isallvip) === '1';
 
-/** The contact, with the ids of those who got the message. */
+/** The contact, with the ids of the members who got the message. */
 type Written = { care: Care; vip_id: string } | undefined;
 
 const ways: Record<string, (member: ServerRecord) => Promise<Written>> = {
@@ -18,7 +18,7 @@ const ways: Record<string, (member: ServerRecord) => Promise<Written>> = {
     if (!vip_openid && !isForAll(member)) return void VekApiUI.showToast('该会员不是微信会员，不能发送微信模板消息');
     const sent = await sendWxByPlatform(vip_openid, member);
     if (!sent) return undefined;
-    // Both lists have the members in the same order.
+    // `vip_openid` and `vip_id` have the members in the same order.
     const openIds: string[] = vip_openid.split(',');
     const reached = vip_id.split(',').filter((_: string, at: number) => sent.reached.includes(openIds[at]!));
     return { care: sent.care, vip_id: reached.join() };
@@ -27,13 +27,13 @@ const ways: Record<string, (member: ServerRecord) => Promise<Written>> = {
 
 async function write(name: string, member: ServerRecord, done?: () => unknown): Promise<void> {
   const written = await ways[name]!(member);
-  // Who writes to a whole list leaves no record with each of its members.
+  // A message to a whole list leaves no record with each of its members.
   if (!written || isForAll(member)) return;
   if (await recordCare({ ...member, vip_id: written.vip_id }, written.care)) done?.();
 }
 
 definePage({
-  /** Messages go out only from where several members are chosen. */
+  /** Messages can be sent only where several members are chosen. */
   doCustomBeforeGetVipOpBtns: (name: string) => !['sms', 'wechat', 'wechatmsg'].includes(name),
 
   doCustomVipOpClick(name: string, member: ServerRecord, done?: () => unknown): boolean {

@@ -3,7 +3,7 @@ import { noticesOf } from '../../../shared/notices';
 import { plans } from '../../_plans';
 import { waitingPlans } from '../../_waiting';
 
-/** The store's return plans. */
+/** The store's return plans, for the manager to approve. */
 export const page = waitingPlans({
   service: (params) => request(`${plans}.VipFdDspQueryService`, params),
   pageSize: 15,

@@ -4,7 +4,7 @@ import { noticesOf } from '../../../shared/notices';
 import { plans } from '../../_plans';
 import { waitingPlans } from '../../_waiting';
 
-/** The store's touch plans. */
+/** The store's touch plans, for the manager to approve. */
 export const page = waitingPlans({
   service: async (params) =>
     getClerkID() ? request(`${plans}.VipGDDspQueryService`, params) : { success: false, msg: '获取导购编号失败', data: '' },

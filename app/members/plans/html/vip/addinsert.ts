@@ -4,7 +4,7 @@ import { change, plans } from '../../_plans';
 import { loadStaff } from '../../_staff';
 import { readPlan, showPlan } from '../../_touchPlan';
 
-/** Draws up a gesture that is to move a member. */
+/** Plans a touching gesture for a member. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

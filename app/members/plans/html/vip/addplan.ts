@@ -3,7 +3,7 @@ import { showMember } from '../../_member';
 import { change, plans } from '../../_plans';
 import { prepareForm, readPlan, showPlan } from '../../_returnPlan';
 
-/** Draws up how a member is to be brought back to the store. */
+/** Plans how to bring a member back to the store. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

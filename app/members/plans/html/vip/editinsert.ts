@@ -11,7 +11,7 @@ const { plan_id, msg } = device.page.params;
 const modes: Record<string, Mode> = { 待审批: 'edit', 已审批: 'summary' };
 const mode = modes[msg] ?? 'read';
 
-/** A member's touch plan: to be changed until it is approved, then to be summed up. */
+/** A member's touch plan. The clerk can change it until it is approved, and then sums it up. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

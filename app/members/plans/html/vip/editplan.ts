@@ -10,7 +10,7 @@ const { plan_id, msg } = device.page.params;
 const modes: Record<string, Mode> = { 待审批: 'edit', 已审批: 'summary', 已销售: 'summary', 已到店: 'summary' };
 const mode = modes[msg] ?? 'read';
 
-/** A member's return plan: to be changed until it is approved, then to be summed up. */
+/** A member's return plan. The clerk can change it until it is approved, and then sums it up. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -5,7 +5,7 @@ import { addTo, member, plans } from '../../_plans';
 
 let found: List<ServerRecord>;
 
-/** The gestures with which the store has moved a member, and is going to. */
+/** A member's touch plans: the touching gestures that the store has made for her or has planned. */
 export const page = definePage({
   ready() {
     found = listPlans('TouchPlanQueryService');
@@ -14,7 +14,7 @@ export const page = definePage({
   /** Pages that have changed a plan call this. */
   getPageDatas: () => found.reload(),
 
-  /** A touch goes with a return plan that is approved and still to be carried out. */
+  /** A touch plan needs a return plan that is approved and not yet carried out. */
   async checkCanAddPlan(add: () => unknown): Promise<unknown> {
     VekApiUI.loader.show();
     const service = `${plans}.ReturnUnExecutePlanIdQueryService`;

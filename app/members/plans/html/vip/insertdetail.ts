@@ -4,7 +4,7 @@ import { linkedTo, showPlan, touchPlan } from '../../_touchPlan';
 
 let planList: string[] = [];
 
-/** A touch plan to be read, and to be approved by the store's manager. */
+/** Shows a touch plan for reading. The store's manager can approve it here. */
 export const page = definePage({
   ready: () => openForApproval({ kind: touchPlan, waiting: 'VipGDDspQueryService', show: page.show }),
 

@@ -5,7 +5,7 @@ import { addTo } from '../../_plans';
 
 let found: List<ServerRecord>;
 
-/** How a member has been brought back to the store, and is to be. */
+/** A member's return plans: how the store has brought her back, or is going to. */
 export const page = definePage({
   ready() {
     found = listPlans('ReturnPlanClothingImgQueryService', (plan) => ({

@@ -7,7 +7,7 @@ const needed = ['plansub_rate', 'plansub_top', 'main_buy', 'vip_problem', 'probl
 
 let lines: ServerRecord[] = [];
 
-/** A return plan to be read, and to be approved by the store's manager. */
+/** Shows a return plan for reading. The store's manager can approve it here. */
 export const page = definePage({
   ready: () => openForApproval({ kind: returnPlan, waiting: 'VipFdDspQueryService', show: page.show }),
 
@@ -16,7 +16,10 @@ export const page = definePage({
     lines = goodsOf(plan);
   },
 
-  /** Goods need words before a clerk can recommend them. The manager can't add them: she is told what to ask for. */
+  /**
+   * A clerk can recommend goods only if their texts are filled in. The manager can't fill them in, so she is told what is
+   * missing.
+   */
   checkCanCommit(commit: () => unknown): unknown {
     const at = lines.findIndex((line) => missingIn(line, needed).length);
     if (at < 0) return commit();

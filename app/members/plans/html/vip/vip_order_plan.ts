@@ -4,7 +4,7 @@ import { returnPlan, showPlan } from '../../_returnPlan';
 
 const { plan_id } = device.page.params;
 
-/** The return plan that a purchase came of. */
+/** The return plan that led to a purchase. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

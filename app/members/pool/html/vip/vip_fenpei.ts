@@ -10,7 +10,7 @@ const services = 'keloBrelService.service.vip';
 type Clerks = 'assigned' | 'applying';
 type ClerkSource = Pick<Parameters<typeof list>[0], 'service' | 'pageSize' | 'query'>;
 
-/** In the order of the tabs. */
+/** The lists in the order of the tabs. */
 let lists: Pick<List<ServerRecord>, 'reload'>[] = [];
 let pool: PoolList;
 let current = 0;
@@ -29,7 +29,7 @@ function openMembers(clerk: ServerRecord, isVipTranslate: string): void {
   });
 }
 
-/** Where a store hands its members to its clerks. */
+/** Here a manager gives the store's members to its clerks. */
 export const page = definePage({
   ready() {
     if (!getClerkID()) return void VekApiUI.initLayout();
@@ -80,7 +80,7 @@ export const page = definePage({
     query: ({ page: pageindex, size: pagesize }) => ({ pageindex, pagesize, depot_id: VekApi.getLoginUser().DEPARTID }),
   }),
 
-  /** Also a tap on the chosen tab asks anew: others assign members too. */
+  /** Also a tap on the tab that is already open loads its list anew, because others assign members too. */
   onTab(tab: HTMLElement) {
     current = $(tab).index();
     $('.foot-bar').toggleClass('dn', current !== 0);
@@ -93,10 +93,10 @@ export const page = definePage({
       reloadCurrent();
     }),
 
-  /** The page of the applications calls this after each decision. */
+  /** The page with a clerk's applications calls this after each decision. */
   getVipstwo: () => lists[2]?.reload(),
 
-  /** All rows come again with their ticks. */
+  /** Loads the list again, so that all its rows have their ticks. */
   onAllChosen: () => pool.reload(),
 
   openMember: (member: ServerRecord) => chosen.tick(idOf(member)),

@@ -6,12 +6,12 @@ import { idOf, listMembers, openSearch, type PoolList, searchText, type Source, 
 
 const { params } = device.page;
 const clerkId = text(params, 'vip_extend_id');
-/** Members are handed over to another clerk; otherwise they are unbound one by one. */
+/** True when members are handed over to another clerk. Otherwise they are unbound one by one. */
 const isTransfer = String(params.isVipTranslate) === '1';
 
 let members: PoolList;
 
-/** The store's page of clerks hears of each change. */
+/** Tells the page that lists the store's clerks about each change. */
 const tellOpener = () => void (params.eventName && VekApiUI.sendEvent(params.eventName));
 
 /** The members whom one clerk looks after. */
@@ -50,13 +50,13 @@ export const page = definePage({
     else toVipDetail(row, idOf(member));
   },
 
-  /** Whom to hand over. Without ids the server takes all of the clerk's members whom the search text finds. */
+  /** The members to hand over. Without ids the server takes all of the clerk's members that the search text finds. */
   getTransferred(): ServerRecord {
     const isFiltered = conditions.query().query_type !== '0';
     return { vip_id: chosen.isAll() && !isFiltered ? '' : chosen.ids().join(), search_key: searchText() };
   },
 
-  /** Whom to unbind. */
+  /** The member to unbind. */
   getUnbound: (member: ServerRecord): ServerRecord => ({ vip_id: idOf(member), search_key: '' }),
 
   whoChanges: () => {

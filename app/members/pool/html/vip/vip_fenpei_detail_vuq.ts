@@ -12,7 +12,7 @@ const memberCentre = 0;
 const tile = `<div class="kind" tap="chooseGroup"><b class="figure" count="\${name}">-</b><div class="figure-name">\${name}</div></div>`;
 
 let queryType = memberGroups[0]!.type;
-/** Numbers that were asked for before the last change come too late. */
+/** Counts how often the numbers were asked for. Answers that were asked for before the last change are ignored. */
 let countings = 0;
 
 async function count(): Promise<void> {

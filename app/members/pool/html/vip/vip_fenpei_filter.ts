@@ -1,5 +1,5 @@
 import { filterPanel } from 'kit';
 import { activity, groupsOfYears } from '../../../list/_filterGroups';
 
-/** Asks which members the lists of the pool show. */
+/** The side filter of the pool's lists. */
 export const page = filterPanel(() => groupsOfYears(activity()));

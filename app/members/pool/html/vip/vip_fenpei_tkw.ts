@@ -3,5 +3,5 @@ import type { page } from './vip_fenpei';
 
 const base = basePage<typeof page>();
 
-/** Here clerks can't apply for members. */
+/** In this edition clerks can't apply for members. */
 changePage<typeof page>({ getVipTabs: () => base.getVipTabs().slice(0, 2) });

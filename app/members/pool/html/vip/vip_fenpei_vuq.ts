@@ -14,7 +14,7 @@ changePage<typeof page>({
 
   getExtras: () => ({}),
 
-  // Members who are no longer listed must not be given away.
+  // A change of the filter clears the choice, because members who are no longer listed must not be given away.
   drawFilter: () => drawSideFilter(() => base.doSearch()),
 
   getSource: () => sourceOfYears('pool', VekApi.getLoginUser().USERID!),
@@ -25,6 +25,6 @@ changePage<typeof page>({
     query: ({ page: pageIndex, size: pageSize }) => ({ pageIndex, pageSize, depotId: VekApi.getLoginUser().DEPARTID }),
   }),
 
-  /** The rows that stand there have their ticks already. */
+  /** The shown rows have their ticks already, so there is nothing to load. */
   onAllChosen: () => {},
 });

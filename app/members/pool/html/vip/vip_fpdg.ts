@@ -5,7 +5,7 @@ import { callPage } from '../../_members';
 const { length, vip_id } = device.page.params;
 const services = 'keloBrelService.service.vip';
 
-/** The pool shows who is left, and nobody there stays chosen who may have a clerk by now. */
+/** Starts the pool anew. It then shows the members who are left, and none of the former ones stay chosen. */
 const showPool = () => callPage('vip_distribution', 'doSearch');
 
 /** Asks for the clerk who is to look after the members chosen from the pool. */
@@ -21,7 +21,10 @@ export const page = definePage({
     });
   },
 
-  /** Some of them may have a clerk by now: the pool drops those from the choice, this page would send them again. */
+  /**
+   * Some of the members may have got a clerk meanwhile. The pool takes those out of the choice, but this page would send them
+   * again.
+   */
   async offerChoice(msg: string) {
     if (await VekApiUI.confirmPop({ msg, sureText: '重新选择' })) device.windows.close();
   },

@@ -13,7 +13,7 @@ const buttons = html`<div class="decision">
 
 let members: PoolList;
 
-/** The page of the applicants counts anew after each decision. */
+/** After each decision the page that lists the applicants counts anew. */
 function changed(): void {
   page.refresh();
   callPage('vip_distribution', 'getVipstwo');

@@ -15,7 +15,7 @@ const loadOrders = sortFilter(() => page.refresh());
 let lists: PoolList[] = [];
 let current = 0;
 
-/** The members who wait for a clerk, of whom the user may ask for some, and those for whom he has asked. */
+/** The members who wait for a clerk, and those for whom the user has applied. The user can apply for members here. */
 export const page = definePage({
   ready() {
     openSearch(page);
@@ -55,7 +55,7 @@ export const page = definePage({
     page.refresh();
   },
 
-  /** What the user has applied for is neither searched nor sorted. */
+  /** The list of the user's own applications is neither searched nor sorted. */
   showTools(isPool: boolean) {
     if (isPool) void loadOrders();
     $('.input-con-main').children('.ipt-panel, .search-ico, .delete-ico').add('.sort-bar').toggleClass('dn', !isPool);

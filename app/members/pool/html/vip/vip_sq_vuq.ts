@@ -5,7 +5,7 @@ import type { page } from './vip_sq';
 const base = basePage<typeof page>();
 const paths = { pool: 'apply/pool', applied: 'apply/record' };
 
-/** Here both lists can be searched. */
+/** In this edition both lists can be searched. */
 changePage<typeof page>({
   getTabs: () => [{ name: '未分配会员' }, { name: '申请记录' }],
   drawFilter: () => drawSideFilter(() => base.doSearch()),

@@ -4,7 +4,7 @@ import { phoneOf } from '../../../_facts';
 
 const daysBack = 7;
 
-/** Moves a row under its day, which an earlier page may have brought. */
+/** Moves a row under the head of its day. An earlier page of the list may have brought that head. */
 function putIntoDay(row: HTMLElement): void {
   const written = text($.data(row, 'record'), 'CREATE_DATE');
   const day = dayOf(written) || written;

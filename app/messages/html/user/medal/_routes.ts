@@ -2,7 +2,7 @@ import { definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { covered, recordOf, request, text } from 'kit';
 import { type Matter, matters, sections, type Target } from '../../../shared/matters';
 
-/** A notice of the message centre, with what its kind needs in `extras`. */
+/** What the routes need to know of a notice. `about` holds the extra fields of its kind. */
 interface Notice {
   subKind: number;
   refId: string;
@@ -13,7 +13,7 @@ interface Notice {
 const applications = 'mira-service-mobile/api/mobile';
 const toDos = (): Target => ['index_task', 'html/index_task', '任务'];
 
-/** What an application leads to depends on whether it has been decided. */
+/** Loads an application, because its page depends on whether it has been decided. */
 async function application(service: string, params: ServerRecord, choose: (state: (name: string) => string) => Target) {
   const { success, msg, data } = await covered(request(`${applications}/${service}`, params));
   const found = recordOf(data);
@@ -22,7 +22,7 @@ async function application(service: string, params: ServerRecord, choose: (state
   return undefined;
 }
 
-/** The page behind each kind of notice. Of the others there is none. */
+/** The page for each kind of notice. Other kinds have no page. */
 const routes: Record<string, (notice: Notice) => Target | Promise<Target | undefined>> = {
   10000: ({ refId }) => ['growth_path_info', 'html/growth_path/info', '成长路径', { path_id: refId, rightBtnText: '更多' }],
   10001: matters.questions,
@@ -60,7 +60,7 @@ const routes: Record<string, (notice: Notice) => Target | Promise<Target | undef
 };
 
 export const router = definePage({
-  /** Opens what a notice is about. */
+  /** Opens the page that a notice is about. */
   async prcNotifyClick(notice: ServerRecord) {
     const refId = text(notice, 'ref_id');
     const extras: Matter = VekApi.getJson(notice.extras ?? VekApi.getVal(notice, 'EXTRAS', '1')) || {};

@@ -22,7 +22,7 @@ function manage(isOn: boolean): void {
   else void VekApiUI.callFunction(device.page.window, '', 'setRightBtnEmpty');
 }
 
-/** What the message centre has for the user. A tap opens the matter; several can be marked read, or deleted. */
+/** The user's notices. A tap opens the page that a notice is about; several notices can be marked as read, or deleted. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -37,12 +37,12 @@ export const page = definePage({
         isUnread: text(notice, 'read_state') === '0',
         state: ticked().includes(text(notice, 'msg_id')) ? 'checked' : '',
       }),
-      // The list may be read anew while the person is choosing.
+      // The list may be read anew while the user is choosing notices.
       loaded: () => ($('.list').hasClass('managed') && notices.records().length ? page.showAll() : manage(false)),
     });
   },
 
-  /** "管理" and "完成" in the header. */
+  /** The header's buttons "管理" and "完成". */
   onRightBtnClick: ({ val }: { val?: string }) => manage(val === '管理'),
 
   tick(_notice: ServerRecord, mark: HTMLElement) {
@@ -57,16 +57,16 @@ export const page = definePage({
 
   showAll: () => void $('.all').toggleClass('checked', ticks().length === ticks().filter('.checked').length),
 
-  /** A tap is about this notice alone, whatever is ticked. */
+  /** Marks only this notice as read, even if others are ticked. */
   OnLicilci(notice: ServerRecord) {
     void page.BiaoJi([text(notice, 'msg_id')], true);
-    // The window is named after the notice's kind, as the row is.
+    // Without `msg_title` the window's title is the name of the notice's kind, as in the row.
     void router.prcNotifyClick({ ...notice, msg_title: '' });
   },
 
   readTicked: () => page.BiaoJi(ticked()),
 
-  /** Quiet: who reads one notice after the other needn't wait until the server has noted it. */
+  /** Marks notices as read. With `quiet` the user needn't wait for the server. */
   BiaoJi: (ids: string[], quiet = false) => page.change('read', ids, quiet),
 
   OnDel: () => page.change('delete', ticked()),

@@ -6,7 +6,7 @@ import { showSales } from '../../_sales';
 const services = 'mira-service-mobile/api/mobile/clerksale';
 const param = (name: string) => text(device.page.params, name);
 
-/** The analysis that opens this page counts its periods from 0. */
+/** The analysis page that opens this one counts its periods from 0. */
 function firstPeriod() {
   const period = { 1: '2', 2: '3', 3: '4' }[param('day')] ?? '1';
   const [start, end] =
@@ -31,7 +31,7 @@ export const page = definePage({
         searchValue,
       }),
       paging: (pageIndex) => ({ pageIndex }),
-      // With all the decimals that the server sends.
+      // The amount keeps all decimals that the server sends.
       fields: (bill) => ({ paid: text(bill, 'order_fsums') }),
     });
   },

@@ -5,7 +5,7 @@ import { offerRetry } from '../../../_loading';
 const { params } = device.page;
 const logistics_no = text(params, 'logistics_no');
 
-/** The lookup service is not the brand's: it gets no session, but a token made with the key that it has issued. */
+/** The lookup service isn't the brand's. So it gets no session, but a token made with the key that it has issued. */
 async function askService(): Promise<ServerRecord> {
   const { courier_url, courier_key = '' } = VekApi.appConfig();
   if (!courier_url) return {};
@@ -45,7 +45,7 @@ export const page = definePage({
     if (points.length) return void draw('.trace', 'point', points, pointFields);
     const hasFailed = Vek.isJSONNull(reply);
     offerRetry('.trace', hasFailed ? '获取物流信息失败，点击重试' : '暂无物流信息，点击重试', page.lookUp, hasFailed);
-    // Where no answer came, the number may well be right.
+    // After a failure the parcel number may well be right.
     if (!hasFailed) void VekApiUI.showToast(text(reply, 'errmsg') || '抱歉，没有查到相关信息，请检查单号是否正确');
   },
 

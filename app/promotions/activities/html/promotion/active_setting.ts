@@ -2,7 +2,7 @@ import { definePage, VekApiUI } from 'core';
 import { list } from 'kit';
 import { itemKey, pageKeys } from '../../_item';
 
-/** What must be bought in a promotion, and what the customer gets for it. */
+/** What a customer has to buy in a promotion, and what she gets for it. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

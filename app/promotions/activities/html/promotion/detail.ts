@@ -4,7 +4,10 @@ import { promotionGoods, startText } from '../../_goods';
 
 const { item_id, mode_type, mode_name, promotions_id, remark } = device.page.params;
 
-/** What part goods play in a promotion: the tab's name, its code, and the flag that says whether they are named. */
+/**
+ * The parts that goods can play in a promotion: the tab's name, its code, and the flag that says whether single goods were
+ * chosen.
+ */
 const main = { name: '指定主款', type: '1', flag: 'set_mainsty' };
 const second = { name: '指定辅款', type: '2', flag: 'set_auxsty' };
 const gifts = { name: '指定赠品', type: '3', flag: 'set_gift' };
@@ -20,7 +23,7 @@ const settings: Record<string, [window: string, title: string]> = {
   3: ['zd_date', '指定执行日期'],
 };
 
-/** The goods of a promotion, by the part that they play in it. */
+/** The goods of a promotion, with a tab for each part that goods play in it. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -30,7 +33,7 @@ export const page = definePage({
     void page.loadMode();
   },
 
-  /** Without it nobody could tell the whole store from no goods. */
+  /** Loads the promotion's mode first: without it an empty list could mean all goods or none. */
   async loadMode() {
     $('.mode').empty().addClass('loading');
     const result = await request('keloBrelService.salespromotionservice.QueryModeInfoService', { item_id });

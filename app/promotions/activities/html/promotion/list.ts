@@ -9,7 +9,7 @@ function dayText(promotion: ServerRecord, name: string): string {
   return date ? Dates.format(date, 'yyyy/MM/dd') : '';
 }
 
-/** Some promotions have no end. */
+/** The promotion's days. Some promotions have no end. */
 function periodOf(promotion: ServerRecord): string {
   const [begin, end] = ['PROMOTIONS_BEGDATE', 'PROMOTIONS_ENDDATE'].map((name) => dayText(promotion, name));
   return end ? `${begin} ~ ${end}` : begin && `${begin} 起`;
@@ -17,7 +17,7 @@ function periodOf(promotion: ServerRecord): string {
 
 const typeNames: Record<string, string> = { [ofStore]: '促销', [ofMall]: '商场' };
 
-/** The promotions of the user's store, the mall's among them. */
+/** The promotions of the user's store, including those of the mall. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -1,7 +1,7 @@
 import { definePage, VekApiUI } from 'core';
 import { promotionGoods, startText } from '../../_goods';
 
-/** The goods that an activity of the mall covers. */
+/** The goods that take part in an activity of the mall. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

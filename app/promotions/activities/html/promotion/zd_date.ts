@@ -6,10 +6,10 @@ const checked = (isOn: boolean) => (isOn ? 'checked' : '');
 
 let month: Month | undefined;
 let runDays: string[] = [];
-/** The answer for an earlier month comes too late. */
+/** The number of the latest request for a month's days: answers to earlier requests are dropped. */
 let latest = 0;
 
-/** When an offer runs: hours of the day, and days of the month. */
+/** When a promotion runs: the hours of the day, and the days of the month. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

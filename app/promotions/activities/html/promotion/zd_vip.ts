@@ -4,7 +4,7 @@ import { itemKey, pageKeys, showSettings } from '../../_item';
 
 const checked = (isOn: boolean) => (isOn ? 'checked' : '');
 
-/** Who may use an offer: everybody, or these members. */
+/** The members who may use a promotion: all, or only those in the list. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -1,6 +1,6 @@
 import { definePage, VekApiUI } from 'core';
 
-/** Says that a coupon was sent. The pages below load anew. */
+/** Says that a coupon was sent. When it closes, the list of coupons loads anew. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -21,7 +21,7 @@ import { dayIn, validityOf } from '../../_validity';
 
 const { params, window: ownWindow } = device.page;
 const { vipListData } = params;
-/** Opened for one member, the page never looks for another. */
+/** Whether the page was opened for one member. It then has no search for others. */
 const isForOne = Boolean(vipListData);
 const noMember = '请选择会员或输入有效的会员卡号';
 const memberByCard = 'miraBillsVipService.vip.archives.QueryVipInformation';
@@ -31,9 +31,9 @@ type Block = 'finder' | 'exchange' | 'done';
 let member: ServerRecord | undefined;
 let schemes: ServerRecord[] = [];
 let scheme: ServerRecord | undefined;
-/** She has fewer points now than her record says. */
+/** Whether an exchange was made since the member's record was read, so that she has fewer points now. */
 let hasSpent = false;
-/** What was last looked for. An answer to an earlier search comes too late. */
+/** The latest search text. `searches` counts the searches, so that answers to earlier ones are dropped. */
 let asked = '';
 let searches = 0;
 let isSearching = false;
@@ -47,7 +47,7 @@ function show(block: Block): void {
   $('.finder, .exchange, .done').addClass('dn').filter(`.${block}`).removeClass('dn');
 }
 
-/** Both the search panel and the exchange say whose turn it is. */
+/** Shows the member in the search panel and in the exchange form. */
 function setMember(found?: ServerRecord): void {
   member = found;
   $('.next').toggleClass('dn', !found);
@@ -58,7 +58,10 @@ function setMember(found?: ServerRecord): void {
   showMemberPoints('.exchange > .member', found);
 }
 
-/** Whoever came for one member has no search box to try again with. Without a `retry` nothing has failed. */
+/**
+ * Shows a message: as a toast above the search, or in place of the form where there is no search. `retry` is given after
+ * failures.
+ */
 function tell(msg: string, retry?: () => unknown): void {
   if (!isForOne) {
     show('finder');
@@ -78,7 +81,7 @@ const validityText = (chosen: ServerRecord): string =>
     other: text(chosen, 'COUPON_VALIDATE_TYPE'),
   })[validityOf(chosen) ?? 'other'];
 
-/** Turns a member's points into coupons. */
+/** Exchanges a member's points for coupons. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -90,14 +93,14 @@ export const page = definePage({
 
   // ----------------------------------------------------------------------------------------------------------- Member
 
-  /** The enter key has taken the cursor out of the box, which has begun the search already. */
+  /** The enter key also takes the cursor out of the box, which has started the search already. */
   doSearch: () => void (isSearching || page.searchVipCard()),
 
   onSearchLeft() {
     if (String(box().val()).trim() !== asked) void page.searchVipCard();
   },
 
-  /** Who types another number doesn't go on with the former member. */
+  /** Drops the member when the clerk types another number, so that the exchange can't go on with the wrong one. */
   onTyped(typed: string) {
     if (!member || typed.trim() === asked) return;
     asked = '';
@@ -126,7 +129,7 @@ export const page = definePage({
 
   askAgain: () => request(memberByCard, page.queryFor(text(member, 'CARD_ID'))),
 
-  /** Somebody else may have spent her points. What was chosen stays. */
+  /** Shows the member's present points, which a colleague may have spent. The chosen coupons stay. */
   async showPoints() {
     const own = searches;
     const { success, data } = await page.askAgain();
@@ -135,7 +138,10 @@ export const page = definePage({
     setMember(found);
   },
 
-  /** The member as she is now, or undefined. Two colleagues may serve her at once, and she would pay twice. */
+  /**
+   * Reads the member anew before an exchange. If she has fewer points than before, a colleague may have made the same
+   * exchange.
+   */
   async readOwner(): Promise<ServerRecord | undefined> {
     const known = number(member, 'VIP_SCORE');
     const read = await readFirst(page.askAgain, '查询会员失败');
@@ -144,7 +150,7 @@ export const page = definePage({
     if (!text(now, 'CARD_ID')) return void VekApiUI.showToast(noMember);
     setMember(now);
     const points = number(now, 'VIP_SCORE');
-    // Who has bought something meanwhile has more.
+    // The member may have bought something meanwhile, which gives her more points.
     if (points >= known) return now;
     const msg = `会员的${Lang.get('JI_FEN')}已从 ${figure(known)} 变为 ${figure(points)}，可能已经兑换过。仍要兑换吗？`;
     return (await VekApiUI.confirmPop({ msg, sureText: '仍要兑换' })) ? now : undefined;
@@ -171,7 +177,7 @@ export const page = definePage({
     const asking = request('miraBillsVipService.conversion.QueryIntegralVoucherPlan', { v1 });
     const { success, data, msg } = await covered(asking);
     if (own !== searches) return;
-    // Her number has been taken out of the box.
+    // The clerk has deleted the member's number meanwhile.
     if (!member) return;
     schemes = success ? rowsOf(data) : [];
     if (schemes.length) return page.showSchemes();
@@ -201,12 +207,12 @@ export const page = definePage({
     page.reCalculateScore();
   },
 
-  /** Keeps the field to whole numbers while somebody types. */
+  /** Accepts only digits, and no leading zeros. */
   checkIntNum() {
     const field = form.field('exchange-num');
     const typed = String(field.val());
     const count = typed.trim().replace(/^0+/, '0').replace(/\D/g, '').replace(/^0+$/, '');
-    // Written back only when it differs, for that moves the cursor to the end.
+    // The value is set only when it differs, because that moves the cursor to the end.
     if (count !== typed) field.val(count);
     page.reCalculateScore();
   },
@@ -219,7 +225,7 @@ export const page = definePage({
   // --------------------------------------------------------------------------------------------------------- Exchange
 
   doExChange: oneAtATime(async () => {
-    // The one that the person confirms, whatever the page shows by the time the code is in.
+    // The chosen coupons are kept here, because the clerk may choose others while the member looks for her SMS code.
     const chosen = scheme;
     if (!member) return void VekApiUI.showToast('请输入会员卡号或手机号！');
     if (!chosen) return void VekApiUI.showToast('请选择兑换方案！');
@@ -231,11 +237,11 @@ export const page = definePage({
       return VekApiUI.focusInput(form.field('exchange-num'));
     }
     if ((await device.dialogs.confirm({ text: '您确定要兑换吗?', buttons: ['取消', '确定'] })) !== 2) return;
-    // Both answers are on their way at once.
+    // The request for the code runs while the member is read anew.
     const rule = askForCode(member);
     const owner = await page.readOwner();
     if (!owner || !(await isConfirmed(owner, rule))) return;
-    // While she waited for her code, a colleague may have served her.
+    // A colleague may have served the member while she was waiting for her SMS code.
     const [needsCode] = await rule;
     const payer = needsCode < 1 ? owner : await page.readOwner();
     if (payer) await page.exchange(payer, chosen, multiple);
@@ -245,7 +251,8 @@ export const page = definePage({
     const [vip_id, department_id] = [text(owner, 'VIP_ID'), VekApi.getLoginUser().DEPARTID];
     const vip_score = number(owner, 'VIP_SCORE');
     const exchanged = await save({
-      // Her points are others once it has arrived. Without them the same exchange is still known for the same.
+      // `vip_score` isn't part of `params`: after an exchange it differs, and a repeated exchange would no longer be
+      // recognised.
       service: (exchange) => request('miraBillsVipService.conversion.AddIntegralVoucher', { v1: { ...exchange, vip_score } }),
       params: { vip_id, department_id, multiple, p0900_id: text(chosen, 'P0900_ID') },
       failed: '兑换失败',
@@ -260,7 +267,7 @@ export const page = definePage({
     void request('BC4Y', { depot_id: department_id, vip_id, exchanhe_id, op_type: messages.notice, multiple });
   },
 
-  /** Once more for the same member, with the points that are left. */
+  /** Begins another exchange for the same member. */
   toExChange() {
     scheme = undefined;
     setTitle(`${Lang.get('JI_FEN')}兑换`);
@@ -271,7 +278,7 @@ export const page = definePage({
 
   // ---------------------------------------------------------------------------------------------------------- Leaving
 
-  /** The member's list loads anew. */
+  /** Tells the list of members, which then loads anew. */
   tellOpener: () => VekApiUI.sendEvent('upImg', {}, params.preWin, params.preFrame),
 
   toCallback() {

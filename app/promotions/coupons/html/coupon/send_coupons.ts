@@ -3,16 +3,16 @@ import { list, type List, money, save, text } from 'kit';
 import { offerToLook } from '../../_doubt';
 import { dayIn, validityOf } from '../../_validity';
 
-/** The names of the kinds with their codes; there is no 3. */
+/** The kinds of coupons with their codes; there is no 3. */
 const kinds = { 现金券: 0, 抵值券: 1, 折扣券: 2, 礼品券: 4 };
 let type = 0;
 let coupons: List<ServerRecord> | undefined;
 
 function worthOf(coupon: ServerRecord): string {
   const value = text(coupon, 'coupon_value');
-  // The card shows a gift by its sign.
+  // A gift has no amount: the card shows a picture instead.
   if (type === kinds.礼品券) return '';
-  // A rate of 0.85 is said as 8.5.
+  // The server's rate 0.85 is written as "8.5折".
   return type === kinds.折扣券 ? `${Vek.numOperate(value, 10, '*')}折` : money(value);
 }
 
@@ -24,7 +24,7 @@ const validityFields = (coupon: ServerRecord): ServerRecord => {
     case 'deadline':
       return { kind: '截止日期', validity: day('coupon_deadline') };
     default:
-      // Only between the days may the line break.
+      // The line may only break between the two days.
       return {
         kind: '日期段',
         validity: html`<time>${day('coupon_valid_begdate')}</time>~<time>${day('coupon_valid_enddate')}</time>`,

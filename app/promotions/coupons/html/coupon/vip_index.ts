@@ -2,7 +2,7 @@ import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { text } from 'kit';
 import { memberFinder, searchMembers } from '../../../_memberFinder';
 
-/** Finds the member who is to get a coupon. */
+/** Finds the member to whom the clerk sends a coupon. */
 export const page = definePage({
   ready() {
     memberFinder({ open: page.toSendCoupon });

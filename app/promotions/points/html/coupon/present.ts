@@ -4,7 +4,7 @@ import { changeFields } from '../../_pointsChange';
 
 const { vip_id } = device.page.params;
 
-/** The points that a member has gained and lost, the newest first. */
+/** The points that a member has earned and spent, the newest first. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -2,7 +2,7 @@ import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { text } from 'kit';
 import { memberFinder } from '../../../_memberFinder';
 
-/** Finds the member who fetches points. */
+/** Finds the member for whom the clerk collects points. */
 export const page = definePage({
   ready() {
     memberFinder({ open: page.toReceive, pullsAll: true });

@@ -12,10 +12,10 @@ const memberKeys = () => ({
   vipId: text(member, 'vip_id'),
   receiveDepot: text(member, 'department_id') || VekApi.getLoginUser().DEPARTID,
 });
-/** The services want both ids in their address too. */
+/** The end of the services' addresses, which holds both ids too. */
 const address = () => `${memberKeys().vipId}/${memberKeys().receiveDepot}`;
 
-/** The points that a member can fetch in the store, each so many times. */
+/** The points that a member can collect in the store. Each offer can be used a number of times. */
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
@@ -53,7 +53,7 @@ export const page = definePage({
         return {
           points: figure(number(scheme, 'receive_point')),
           left,
-          // Some have no end.
+          // Some offers have no end.
           period: ['scheme_begdate', 'scheme_enddate']
             .map((name) => dayOf(text(scheme, name)))
             .filter(Boolean)
@@ -73,7 +73,7 @@ export const page = definePage({
     const known = number(scheme, 'receive_num');
     const scheme_id = text(scheme, 'scheme_id');
     const ofMember = page.openSchemes();
-    // A colleague may have fetched them for her just now.
+    // A colleague may have collected the points for the member just now.
     const read = await readFirst(() => request(ofMember.service, ofMember.params), '查询数据失败');
     if (!read) return;
     const now = rowsOf(read.data).find((one) => text(one, 'scheme_id') === scheme_id);

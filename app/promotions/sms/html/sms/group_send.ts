@@ -4,7 +4,7 @@ import { isAdded, mobileApi, receiverFields } from '../../_receivers';
 
 const menuFrame = 'group_send_slide';
 
-/** The number of the message whose members the list shows as added. */
+/** The id of the message whose members are marked as added in the list. */
 let send_msg_id = '';
 let filter_condition = 0;
 let isMenuOpen = false;
@@ -12,7 +12,7 @@ let members: List<ServerRecord> | undefined;
 
 const idOf = (member: ServerRecord) => text(member, 'vip_id');
 
-/** Who is ticked, by id: those too whom the next search or condition doesn't show. */
+/** The ids of the ticked members, including those that the present search or condition doesn't show. */
 const ticked = new Set<string>();
 const ticks = () => $('#vips .tick:not(.disabled)');
 
@@ -21,14 +21,14 @@ function tick(marks: JQuery, isOn: boolean): void {
   for (const row of marks.closest('.row')) ticked[isOn ? 'add' : 'delete'](idOf($.data(row, 'record')));
 }
 
-/** Empty when it can't be had. */
+/** The id of the message that waits to be sent; empty after a failure. */
 async function getSendMsgId(): Promise<string> {
   const { USERID: user_id, USERNAME: user_name } = VekApi.getLoginUser();
   const { success, data } = await request(`${mobileApi}/Mobile_Output_SendMsgId`, { user_id, user_name });
   return success ? text(oneOrMany(data)[0], 'MSG_ID') : '';
 }
 
-/** Chooses who gets an SMS. */
+/** Lets the clerk choose the members who get an SMS. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -36,7 +36,7 @@ export const page = definePage({
       service: page.getVips,
       pageSize: 10,
       row: 'member',
-      // These pages count from 0.
+      // The service counts its pages from 0.
       query: ({ page: number, size: pagesize, search }) => ({ pageindex: number - 1, pagesize, key_word: search.trim() }),
       fields: (member) => ({
         ...receiverFields(member),
@@ -55,7 +55,7 @@ export const page = definePage({
     const clerk_id = getClerkID();
     if (!clerk_id) return { success: false, msg: '获取导购编号失败', data: '' };
     if (pageindex === 0) {
-      // By now the rows of the former search have gone.
+      // The rows of the former search are gone, so the numbers change.
       page.showCount();
       send_msg_id = await getSendMsgId();
     }
@@ -65,7 +65,7 @@ export const page = definePage({
 
   // ------------------------------------------------------------------------------------------------------- Conditions
 
-  /** Fills the panel when it is first opened; what failed is asked for again the next time. */
+  /** Fills the panel when it is first opened. After a failure the next opening tries again. */
   async onLoadVipQueryFilterList(isOpen: string) {
     if (isOpen !== '1' || $('#vipQueryFilter').children().length) return;
     const { success, msg, data } = await request(`${mobileApi}/Mobile_Output_VipQueryCond`);
@@ -92,13 +92,13 @@ export const page = definePage({
     page.showCount();
   },
 
-  /** Of the rows that are loaded. */
+  /** Ticks or unticks all members in the list. */
   selectAll() {
     tick(ticks(), $('#allBtn').attr('state') !== '1');
     page.showCount();
   },
 
-  /** Nobody can untick a row that the list doesn't show, and some will never be there again. */
+  /** Offers to untick the members that the list doesn't show: the clerk couldn't do that by tapping their rows. */
   async dropUnseen() {
     const shown = new Set(members!.records().map(idOf));
     const unseen = [...ticked].filter((id) => !shown.has(id));
@@ -129,7 +129,7 @@ export const page = definePage({
     if (!msg_id) return void VekApiUI.showToast('获取待发短信编号失败');
     VekApiUI.sendEvent('reFreshVipNums', msg_id);
     if (chosen.length && !(await page.add(msg_id, chosen))) return;
-    // The message before it was sent from elsewhere: who was added to that isn't in this one.
+    // The former message was sent from another page or phone: the members that were added to it don't get the new one.
     if (msg_id !== send_msg_id) members?.reload();
     VekApiUI.sendEvent('reFreshVipNums');
     VekApiUI.openWindow('base', 'sms_template', {

@@ -2,13 +2,13 @@ import { definePage, getClerkID, html, type Markup, type ServerRecord, Vek, VekA
 import { list, request, shortTime, text } from 'kit';
 import { mobileApi } from '../../_receivers';
 
-/** Room for faces on the narrowest phones. */
+/** The number of photos that fit beside each other on the narrowest phones. */
 const places = 8;
 
-/** The first of those who got it. */
+/** The photos of the first members who got the message. */
 function faces(members: ServerRecord[]): Markup {
   if (!members.length) return html`<span>无数据</span>`;
-  // Where they are more, the last place tells how many.
+  // If there are more members than places, the last place shows the number of the others.
   const inView = members.length > places ? places - 1 : places;
   const images = members
     .slice(0, inView)
@@ -19,7 +19,7 @@ function faces(members: ServerRecord[]): Markup {
   return html`${images}${members.length > inView && html`<span>+${members.length - inView}</span>`}`;
 }
 
-/** The messages that the user has sent to many members. */
+/** The group messages that the user has sent. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -30,7 +30,7 @@ export const page = definePage({
         return request(`${mobileApi}/Mobile_Output_MsgRecord`, { ...params, user_id });
       },
       pageSize: 10,
-      // These pages count from 0.
+      // The service counts its pages from 0.
       query: ({ page: number, size: pagesize }) => ({ pageindex: number - 1, pagesize }),
       fields(message) {
         const given = Vek.getVal(message, 'SubList', true);

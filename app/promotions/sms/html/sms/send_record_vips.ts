@@ -4,7 +4,7 @@ import { mobileApi, receiverFields } from '../../_receivers';
 
 const { msg_id } = device.page.params;
 
-/** Everybody who got one of the user's messages. */
+/** The members who got one of the user's messages. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -15,7 +15,7 @@ export const page = definePage({
       },
       pageSize: 10,
       row: 'member',
-      // These pages count from 0.
+      // The service counts its pages from 0.
       query: ({ page: number, size: pagesize }) => ({ pageindex: number - 1, pagesize, msg_id }),
       fields: receiverFields,
       loaded: ({ list: place }) => void $(place).find('.row').removeAttr('tap'),

@@ -3,17 +3,17 @@ import { because, draw, keepOpen, list, oneOrMany, onDoubt, record, request, sav
 import { type Draft, dropDraft, keepDraft, readDraft } from '../../_draft';
 import { countReceivers, mobileApi } from '../../_receivers';
 
-/** The number of the message that is being made. */
+/** The id of the message that is being written. */
 let msg_id = text(device.page.params, 'msg_id');
-/** How many members get it, once the server has said so. */
+/** The number of members who get the message; undefined until it is loaded. */
 let receivers: number | undefined;
-/** Stays so after a success, until the window has closed. */
+/** Also true after a success, so that the message can't be sent twice before the window closes. */
 let isSending = false;
 
-/** What was written and not yet sent. */
+/** The typed texts that aren't sent yet. */
 let draft: Draft = readDraft(msg_id);
 
-/** Where both requests of the page fail, each says what is missing. */
+/** Puts `failure` before the error messages: the user sees from them which of the page's two requests has failed. */
 const saying =
   (failure: string, ask: (params: ServerRecord) => Promise<RequestResult>) =>
   async (params: ServerRecord): Promise<RequestResult> => {
@@ -24,12 +24,12 @@ const saying =
 const blockOf = (inner: Element) => $(inner).closest('.sms-template');
 const fieldOf = (block: JQuery) => block.find<HTMLTextAreaElement>('textarea');
 
-/** A template with what the person has made of it meanwhile. A new one gets its id when it is sent. */
+/** The text of a template, with the user's changes. A new template has no id before it is sent. */
 const withDraft = (template: ServerRecord) => ({
   temp_content: draft[text(template, 'temp_id')] ?? text(template, 'temp_content'),
 });
 
-/** Writes the SMS to the members of the waiting message, and sends it. */
+/** Lets the clerk write an SMS to the chosen members, and send it. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -45,7 +45,7 @@ export const page = definePage({
     draft[text(blockOf(field).data('record'), 'temp_id')] = field.value;
     $(field).autoHeight();
     keepDraft(msg_id, draft);
-    // Who pulls the page down needs no warning.
+    // The text is kept already, so pulling the page down needs no warning about lost text.
     field.defaultValue = field.value;
   },
 
@@ -91,7 +91,7 @@ export const page = definePage({
         if (!rows.length) page.toggleNew(true);
       },
     });
-    // What was written is drawn again.
+    // The typed texts are kept, and are drawn again with the list.
     onDoubt(templates.refresh);
   },
 
@@ -130,7 +130,7 @@ export const page = definePage({
     await page.send(template, written);
   },
 
-  /** Keeps the text as the user's template, under the id that it may have got at an earlier try. */
+  /** Saves the text as the user's template, and returns the template's id. A second try uses the id of the first. */
   async saveTemplate(template: ServerRecord, temp_content: string): Promise<string> {
     const { USERID: user_id, USERNAME: user_name } = VekApi.getLoginUser();
     const old = text(template, 'temp_id');
@@ -139,7 +139,7 @@ export const page = definePage({
       service: `${mobileApi}/Mobile_Update_MsgTemp`,
       params,
       failed: () => '',
-      // The message itself hasn't gone out.
+      // The user is told of a failure below. The message itself isn't sent yet.
       unsure: () => {},
       repeatable: true,
     });
@@ -147,14 +147,14 @@ export const page = definePage({
     if (!temp_id) void VekApiUI.showToast('发送失败，请重试');
     if (temp_id && !old) {
       template.temp_id = temp_id;
-      // From now on it is in the list.
+      // The new template is in the list from now on.
       delete draft[''];
       keepDraft(msg_id, draft);
     }
     return temp_id;
   },
 
-  /** Nobody gets it uncounted: others may have been added from another phone, or she is quicker than the count. */
+  /** Asks before sending if the number of members isn't known yet, or has changed through another phone. */
   async hasReceivers(): Promise<boolean | void> {
     const known = receivers;
     VekApiUI.loader.show();
@@ -182,7 +182,7 @@ export const page = definePage({
 
   async sendMessage(temp_id: string): Promise<boolean> {
     const sent = await save({
-      // Whatever its text: nobody gets the message once more without a question.
+      // `temp_id` isn't part of `params`: the question before a second sending has to come even if the text has changed.
       service: (message) => request(`${mobileApi}/Mobile_Input_SendMsg`, { ...message, temp_id }),
       params: { msg_id, user_name: VekApi.getLoginUser().USERNAME },
       failed: '发送短信失败',
@@ -191,7 +191,7 @@ export const page = definePage({
         if (await VekApiUI.confirmPop({ msg, sureText: '查看记录' })) page.openRecords();
       },
     });
-    // The next message starts without members, also in the list that they are chosen from.
+    // The next message has no members yet, so the list of members loads anew.
     if (sent) VekApiUI.sendEvent('smsSent');
     return Boolean(sent);
   },

@@ -7,7 +7,7 @@ import { month, type PeriodKind, recordOfPeriod, showPeriod } from '../../_perio
 const { params } = device.page;
 const clerk_id = text(params, 'clerk_id');
 
-/** Any day of a month stands for it. */
+/** A month that is named by any of its days. */
 const monthOfDay: PeriodKind = {
   ...month,
   read(given) {
@@ -16,7 +16,7 @@ const monthOfDay: PeriodKind = {
   },
 };
 
-/** A clerk's month: her place, her share of the store's sales, and her days. */
+/** A clerk's month: her place, her share of the store's sales, and her sales day by day. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -11,7 +11,7 @@ const plainDay: PeriodKind = {
   },
 };
 
-/** A clerk's day: her place, and her part in all that she sold. */
+/** A clerk's day: her place, the goods that she sold, and her share of each sale. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

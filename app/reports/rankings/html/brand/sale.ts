@@ -9,11 +9,11 @@ interface Slice {
   percent: number;
 }
 
-/** "1": the largest share comes first. */
+/** "1" when the largest share comes first. */
 let raise = '1';
 let shares: ReturnType<typeof record>;
 
-/** How the sales of a store divide among its brands. */
+/** The share of each brand in the store's sales. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -32,7 +32,7 @@ export const page = definePage({
     });
   },
 
-  /** The last row of the reply is that of the sums. */
+  /** Splits the reply: its last row holds the totals. */
   async askShares(params: ServerRecord) {
     const result = await worded('mira-service-mobile/api/mobile/brandsale/query/brand/sale', '获取图形数据失败')(params);
     const rows = rowsOf(result.data);

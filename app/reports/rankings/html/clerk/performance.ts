@@ -4,9 +4,9 @@ import { draw, figure, number, onNewDay, record, request, rowsOf, text } from 'k
 const service = 'com.kelo.app.service.mycommission';
 const kinds: Record<string, string> = { 1: '销售提成', 2: '专属服务', 3: '现场服务' };
 
-/** 0 this month, 1 the one before. */
+/** 0 for this month, 1 for the month before. */
 let monthsBack = 0;
-/** "2" for what members bring, "1" for sales. */
+/** "2" for commissions from members, "1" for commissions from sales. */
 let kind = '2';
 let wages: { restart(): Promise<void> };
 
@@ -15,13 +15,13 @@ function month(): Date {
   return new Date(today.getFullYear(), today.getMonth() - monthsBack, 1);
 }
 
-/** What the user has earned, and the grade that she has reached. */
+/** The user's commissions, and the grade that she has reached. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
     page.showMonth();
-    // With a new month its figures come too.
+    // Only the month's name needs this: the figures load anew by themselves.
     onNewDay(page.showMonth);
     const grades = record({
       service: async (params) => {
@@ -49,13 +49,13 @@ export const page = definePage({
       }),
       loaded(sums) {
         page.drawLines(rowsOf(VekApi.getVal(sums, 'clerkwagesList', '1')));
-        // What she has earned may have brought her a grade.
+        // The new figures may have brought the user to another grade.
         void grades.refresh();
       },
     });
   },
 
-  /** Grades below the user's own are behind her. */
+  /** The steps of the grades. Grades below the user's own are marked as reached. */
   ladder(grades: ServerRecord[]) {
     const own = grades.find((grade) => text(grade, 'ORNO') === 'Y');
     return html`${grades.map((grade) => {

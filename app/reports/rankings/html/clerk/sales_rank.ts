@@ -4,7 +4,7 @@ import { flag, Header, list, number, recordOf, request, rowsOf, sortBar } from '
 const periods: [code: string, name: string][] = [...Object.entries(Header.presets), ['5', '本年'], ['4', '自定义']];
 const colors: Record<number, string> = { 1: 'first', 2: 'second', 3: 'third' };
 
-/** Clerks by what they sell. Whoever looks stands first. */
+/** A ranking of clerks by their sales, which begins with the user's own place. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -36,7 +36,7 @@ export const page = definePage({
     });
   },
 
-  /** The first page also tells the user's own place. */
+  /** Adds the user's own place, which comes only with the first page, at the top of the list. */
   async askRanking(params: ServerRecord) {
     const result = await request('mira-service-mobile/api/mobile/clerksale/page/query/rank', params);
     const own = params.pageIndex === 1 && recordOf(VekApi.getVal(result.data, 'myself', '1'));

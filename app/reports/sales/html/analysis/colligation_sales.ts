@@ -8,7 +8,7 @@ const path = 'MiraBrelService.indicator_analysis';
 const whose = () => ({ user_id, ...VekApiUI._d_depot_filter, ...(isStoreUser() && { depot_ids: ownStore }) });
 const asked = () => ({ ...chosenDays(), ...whose() });
 
-/** Two services know them; the share of one in the other needs both. */
+/** The store's sales, and the sales to returning members. They come from two services, and the rate needs both. */
 let sums: { sales?: number; rebuys?: number } = {};
 let panels: { restart(): Promise<void> }[] = [];
 
@@ -17,7 +17,7 @@ const short = (figures: ServerRecord, names: string[]) =>
 const plain = (figures: ServerRecord, names: string[]) =>
   Object.fromEntries(names.map((name) => [name, figure(number(figures, name))]));
 
-/** The key figures of a period, of the stores that the user may see. */
+/** The key figures of a period, for the stores that the user may see. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -29,7 +29,7 @@ export const page = definePage({
     panels.push(weekChart({ service: `${path}.QueryMonthSaleService`, query: whose, hasTargets: true }));
   },
 
-  /** No figure of another period, or of other stores, stays while the server is asked. */
+  /** Loads all figures anew. The old ones are removed at once, because they belong to another period or other stores. */
   refresh() {
     sums = {};
     for (const panel of panels) void panel.restart();
@@ -71,7 +71,7 @@ export const page = definePage({
       },
     }),
 
-  /** The server may write thousands with commas. */
+  /** The rate with its colour. The server may write thousands with commas. */
   setAnalysisRate(value: string) {
     const rate = Vek.getFloatValue(value.replaceAll(',', ''), 1);
     return html`<b class="${rate && (rate > 0 ? 'trend up' : 'trend down')}">${rate}%</b>`;
@@ -103,7 +103,7 @@ export const page = definePage({
       at: '.members',
       row: 'members',
       query: () => ({ ...asked(), date_type: VekApiUI._d_chooseDateType }),
-      // What one of them has told stands there without the other.
+      // If only one of the two requests fails, the figures of the other are shown.
       fields({ members, rebuys }) {
         const told = ({ success, data }: RequestResult, name: string, worded: (value: number) => string | number) =>
           success ? worded(number(recordOf(data), name)) : '-';
@@ -124,7 +124,7 @@ export const page = definePage({
     return panel;
   },
 
-  /** As long as one of the sums is missing nobody knows the share, which is not 0 then. */
+  /** Shows the share of returning members. Without both sums the share is unknown, which must not look like 0. */
   setVipRebuyRate() {
     const { sales, rebuys } = sums;
     const isKnown = sales !== undefined && rebuys !== undefined;

@@ -3,12 +3,12 @@ import { draw, record, request, rowsOf, text, today } from 'kit';
 import { inTenThousands } from '../../../../store_ops/shared/figures';
 import { periodTabs, periodText } from '../../../../store_ops/shared/periods';
 
-/** A name, and the server's fields beside it. */
+/** The label of a row, and the server's fields for its columns. */
 export type Row = [name: string, ...fields: string[]];
 
 interface Section {
   title?: string;
-  /** Of a table that sets periods beside each other. */
+  /** The headings of a table that compares periods. */
   heads?: string[];
   rows: Row[];
 }
@@ -26,7 +26,7 @@ const changes: Record<string, [name: string, amount: string, rate: string]> = {
   hb_state_describe: ['环比', 'hb_fsums', 'hb_rate'],
 };
 
-/** The former amount with how it has changed since: "同比1.2万元,增长12%". */
+/** The former amount and the change since then, such as "同比1.2万元,增长12%". */
 function describeChange(figures: ServerRecord, field: string): string {
   const [name, amount, rate] = changes[field]!;
   const former = Vek.getFloatValue(text(figures, amount));
@@ -58,7 +58,7 @@ function drawSection({ title, heads, rows }: Section, figures: ServerRecord): Ma
 
 const places = { period: '.of-period', month: '.of-month', year: '.of-year' };
 
-/** How the user's store sells: in a period of choice, this month and this year. */
+/** The sales of the user's store: in a chosen period, this month and this year. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -70,7 +70,7 @@ export const page = definePage({
     page.getYearDatas();
   },
 
-  /** What the chosen period, and the price of a piece, are called. */
+  /** The labels for the chosen period and for the price of a piece, which editions can change. */
   words: () => ({ now: '本次销售', perPiece: '平均单价' }),
 
   memberRows: (): Row[] => [
@@ -185,7 +185,7 @@ export const page = definePage({
     $('.report-heads').html(
       page.clerkHeads().map((head, at) => html`<div class="common-list-item-col ${!at && 'left-col'}">${head}</div>`),
     );
-    // A list would wait until its panel is unfolded, but a folded one is copied too.
+    // A `record` also loads while its panel is folded, which a `list` doesn't. The copy needs the folded panels too.
     record<{ clerks: ServerRecord[] }>({
       async service(asked) {
         const result = await request(`${path}.QuerySaleAnalyClerkSaleService`, asked);
@@ -206,7 +206,7 @@ export const page = definePage({
     );
   },
 
-  /** The report as people paste it into a chat. What could not be loaded stays empty there too. */
+  /** The report as a text for chats. Parts that could not be loaded are empty. */
   reportText(): string {
     const line = (cells: string[]) => `${cells.map((cell) => `${cell} `).join('')}\r\n`;
     const heading = (title: string) => `\r\n${title}\r\n`;
@@ -230,7 +230,7 @@ export const page = definePage({
     return `日期: ${Vek.trimAll(periodText())}\r\n${panels.join('')}`;
   },
 
-  /** What has failed is empty in the copy too, but nobody wants half a report because she was quick. */
+  /** Copies the report. While a part is still loading the user has to wait; a part that has failed stays empty. */
   onShareOpClick() {
     if ($('.loading').length) void VekApiUI.showToast('数据还没有加载完成');
     else void VekApiUI.copyText(page.reportText());

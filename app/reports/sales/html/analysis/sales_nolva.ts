@@ -3,7 +3,7 @@ import type { page } from './sales';
 
 const base = basePage<typeof page>();
 
-/** This edition also tells what old and new members bought. */
+/** This edition also shows the sales to old and to new members. */
 changePage<typeof page>({
   words: () => ({ now: '本期销售', perPiece: '件单价' }),
 

@@ -6,7 +6,7 @@ const path = 'MiraBrelService.indicator_analysis';
 const { params } = device.page;
 const { name, dealer_ids, depot_ids, clerk_ids } = params;
 
-/** What the page shows a row for: the clerks of a store, the stores of a company, or companies. */
+/** What the rows stand for: the clerks of a store, the stores of a company, or companies. */
 const levels = {
   clerk: { unit: '导购', service: 'QueryClerkArchieveAnalysisService', query: { department_id: depot_ids } },
   store: { unit: '店铺', service: 'QueryArchiveAnalysisService', query: { select_type: '2' } },
@@ -16,7 +16,7 @@ const level = depot_ids ? 'clerk' : dealer_ids ? 'store' : 'company';
 const { unit, service, query } = levels[level];
 const { USERTYPE } = VekApi.getLoginUser();
 
-/** What is 0 is a dash, so that the eye finds the others. */
+/** Zeros are shown as "-", so that the other figures are easier to find. */
 const cellOf = (row: ServerRecord, field: string, sign = '') => {
   const value = text(row, field);
   if (!Vek.isNumber(value)) return value || (sign && '-');
@@ -26,7 +26,7 @@ const cellOf = (row: ServerRecord, field: string, sign = '') => {
 
 let units: List<ServerRecord>;
 
-/** How far companies, stores or clerks have reached their targets. */
+/** The sales and targets of companies, stores or clerks. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -76,7 +76,7 @@ export const page = definePage({
     const id = text(row, 'id');
     if (!id) return;
     if (level === 'clerk') return page.openClerk(id, text(row, 'name'));
-    // People of a store see no other: whatever the row, their own clerks are behind it.
+    // Staff of a store may see no other store, so each row leads to their own clerks.
     const [key, next] = isStoreUser() ? ['depot', ownStore] : level === 'store' ? ['depot', id] : ['dealer', id];
     page.openNext(`_${key}_${next}`, {
       title: '完成率分析',
@@ -97,7 +97,7 @@ export const page = definePage({
     });
   },
 
-  /** The next level shows the same days, in a window of its own. */
+  /** Opens the next level in a new window with the same days. */
   openNext(suffix: string, next: ServerRecord & { title: string; content: string }) {
     VekApiUI.openWindow('base', `${device.page.window}${suffix}`, {
       ...next,

@@ -11,7 +11,7 @@ const asked = () => ({ ...chosenDays(), ...whose() });
 
 let panels: { restart(): Promise<void> }[] = [];
 
-/** What a clerk has sold, and how she looks after her members. */
+/** A clerk's sales, and how she looks after her members. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -21,7 +21,7 @@ export const page = definePage({
     void page.getVipInfos();
   },
 
-  /** No figure of another period stays while the server is asked. */
+  /** Loads all figures anew. The old ones are removed at once, because they belong to another period. */
   refresh() {
     for (const panel of panels) void panel.restart();
   },
@@ -40,7 +40,10 @@ export const page = definePage({
       }),
     }),
 
-  /** A clerk is told only her own members: their number must not stand under a colleague's name. */
+  /**
+   * The number of the clerk's members. The server tells a clerk only her own number, so the card is hidden on a colleague's
+   * page.
+   */
   getVipDatas: () =>
     record({
       service: (params) =>

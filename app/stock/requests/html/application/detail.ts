@@ -4,20 +4,20 @@ import { draw, onDoubt, record, request, rowsOf, save, text } from 'kit';
 const bill_id = getParameter('BILL_ID');
 const services = 'com.kelo.app.service.billdata';
 
-/** Sent at once: no overlay covers the page. */
+/** Sends a request at once, without an overlay over the page. */
 const atOnce =
   (name: string) =>
   (params: ServerRecord): Promise<RequestResult> =>
     VekApi.invoke(`${services}.${name}`, params, null, false);
 
-/** The bill comes as the only thing on a page of them. */
+/** Reads the bill, which the server sends as the only one on a page of bills. */
 async function askBill(params: ServerRecord): Promise<RequestResult> {
   const result = await request(`${services}.QueryCuxiaoBillService`, params);
   return { ...result, data: recordOf(Vek.getVal(result.data, 'data', '1')) ?? null };
 }
 
 const isOpen = (bill: ServerRecord) => !['已提交', '已同意', '不同意'].includes(text(bill, 'bill_state'));
-/** What the person has typed so far: the bill may be loaded again meanwhile. */
+/** The suggestion that was typed so far. It is kept because the bill may be loaded again meanwhile. */
 let suggestion: string | undefined;
 
 const reloadList = () => void VekApiUI.callFunction('application_list', 'content', 'getPageDatas');
@@ -63,7 +63,7 @@ export const page = definePage({
     const deleted = await save({ service: atOnce('DeleteStycolverService'), params, ...texts });
     if (!deleted) return;
     $(button).closest('.sum-table-item').addClass('dn');
-    // The server has no more use for the bill.
+    // After the answer "5" the server has no more use for the bill.
     if (String(deleted.data) !== '5') return;
     reloadList();
     device.windows.close();

@@ -26,7 +26,7 @@ export const page = definePage({
     });
   },
 
-  /** A bill's own page calls this when the bill has changed. */
+  /** Called by a bill's own page when the bill has changed. */
   getPageDatas: () => bills.refresh(),
 
   toDetail(bill: ServerRecord) {

@@ -4,7 +4,7 @@ import { money, number, oneOrMany, record, request, text } from 'kit';
 const { id = '', op_type } = device.page.params;
 const kind = { 1: '补货', 2: '退货' }[String(op_type)] ?? '';
 
-/** What the server says of a failure means nothing to the person here. */
+/** Reads the bill. The server's own words about a failure mean nothing to the clerk, so they are replaced. */
 async function askBill(params: ServerRecord): Promise<RequestResult> {
   const result = await request('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_SaveResult', params);
   const [bill] = oneOrMany(result.data);

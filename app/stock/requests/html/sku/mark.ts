@@ -8,17 +8,17 @@ const { stycolver_id } = device.page.params;
 const op_type = text(device.page.params, 'op_type');
 const isReturn = op_type === '2';
 const kind = isReturn ? '退货' : '补货';
-/** Whether the style stands on the list already. */
+/** Whether the style is on the list of marked goods already. */
 let isMarked = false;
 
-/** Marks how many of each size the store wants to have, or to give back. All that is marked later becomes one request. */
+/** Marks how many pieces of each size the store wants, or gives back. All marked goods become one request later. */
 export const page = definePage({
   ready() {
     PopUp.open();
     $('.sheet-title').text(`批量${kind}`);
     bindQuantities('.sizes', {
       typing: digits,
-      // Nothing is sent before the person has filled in all sizes.
+      // This only checks a quantity. Nothing is sent before the clerk has filled in all sizes.
       async save(quantity, _field, size) {
         const held = number(size, 'mq_stock');
         const isPossible = !isReturn || quantity <= held;

@@ -4,11 +4,11 @@ import { periodTabs } from '../../../shared/periods';
 
 const { window: wName, frame: fName } = device.page;
 const ownStore = VekApi.getLoginUser().DEPARTID;
-/** Chosen in the header. */
+/** The store that was chosen in the header; undefined for the user's own. */
 let department_id: number | undefined;
 let doSearch: () => void;
 
-/** The days of a store, with the tills that its cashiers have closed. */
+/** The days of a store, with the number of closings by its cashiers. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -42,7 +42,7 @@ export const page = definePage({
     void page.showStore();
   },
 
-  /** The chooser is there at once, and gets its name when that is known. */
+  /** Shows the header's store chooser at once, and the store's name when it is loaded. */
   async showStore() {
     const show = (store: ServerRecord) => VekApiUI.callFunction(wName, '', 'setHeadChooseDepot', store);
     void show({ DEPARTMENT_ID: ownStore, DEPARTMENT_NAME: '当前店铺' });

@@ -7,13 +7,13 @@ const query = {
   query_date: text(params, 'query_date') || today(),
 };
 const records = 'keloBrelService.cashierRecord';
-/** Remarks that were typed for a closing whose approval failed. */
+/** The typed remarks by closing, in case an approval fails and has to be tried again. */
 const unsent = new Map<string, string>();
 let lists: { reload(): void }[] = [];
 
 const linesOf = (closing: ServerRecord): ServerRecord[] => rowsOf(Vek.getVal(closing, 'list', '1'));
 
-/** The totals stand on the first line. */
+/** Adds a line with the totals, which the server sends in the first line. */
 function withTotal(lines: ServerRecord[]): ServerRecord[] {
   const [first] = lines;
   if (!first) return [];
@@ -33,7 +33,7 @@ const lineFields = (line: ServerRecord) => ({
   diffLook: hasDifference(line) ? 'text-danger' : '',
 });
 
-/** What a store's cashiers have closed on one day. Each closing is approved on its own. */
+/** The closings of a store's cashiers on one day. Each closing is approved on its own. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -8,22 +8,22 @@ import { isUntold, noteTold, noteUntold } from '../../_untold';
 const { params } = device.page;
 const { p0670_id, flow_type, qryType, step_id_current } = params;
 const type = Number(flow_type);
-/** The cashier bill that waits for the outcome. */
+/** The cashier bill whose discount has to be approved; "" for other documents. */
 const billId = type === discountedBill ? p0670_id : '';
-/** All general documents go through one flow. */
+/** The types up to 49 share one approval flow, which has the code 0. */
 const flowTypeOf = (one: number) => (one > 49 ? one : 0);
 
-/** What is decided, by the values that a cashier bill knows. */
+/** The codes of the decisions, as cashier bills need them. */
 const agreed = 2;
 const refused = 3;
 
-/** Longer logs are folded. */
+/** The number of log entries that are shown before the log is unfolded. */
 const few = 5;
 
 let header: ServerRecord = {};
-/** Whether the document stands at the user's step. */
+/** Whether the document waits for the user's decision. */
 let isWaiting = qryType === waiting;
-/** How the approval has ended, for a cashier bill that has yet to be told. */
+/** The code of the final decision, which a cashier bill may still have to receive. */
 let outcome = 0;
 
 const timeOf = (value: string) => {
@@ -42,7 +42,7 @@ function headerFields(flow: ServerRecord): ServerRecord {
   const ofBill = (name: string) => (type === discountedBill ? text(flow, name) : '');
   return {
     look: stateLook(flow),
-    // A mall's activity names its store itself.
+    // A mall's activity shows its store in another place.
     store: type === mallActivity ? '' : storeOf(flow),
     date: timeOf(text(flow, 'BILL_SETDATE')),
     result: isDecided ? (isRefused(flow) ? '已驳回' : '已通过') : '',
@@ -65,7 +65,7 @@ function logFields(entry: ServerRecord): ServerRecord {
   };
 }
 
-/** A document on its way through approval, which the user agrees to or refuses. */
+/** A document in its approval flow. The user can agree or refuse. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -80,14 +80,14 @@ export const page = definePage({
       loaded: page.setRetailHtml,
     });
     page.getFlowLog();
-    // Somebody else may have decided at this step, or the user herself, whose answer got lost.
+    // After a failure somebody else may have decided, or the user's own decision was saved and its answer got lost.
     onDoubt(async () => {
       isWaiting &&= await page.isListed();
       if (!isWaiting) page.offerDecision(false);
     });
   },
 
-  /** Whether the document still waits for the user at the step at which she opened it. */
+  /** Whether the document still waits for the user, at the step for which the page was opened. */
   async isListed(pageIndex = 1): Promise<boolean> {
     const pageSize = 15;
     const v1 = { typeId: flow_type, qryType: waiting, search: '', pageIndex, pageSize };
@@ -115,7 +115,7 @@ export const page = definePage({
     if (type === mallActivity)
       $('.promotion-depot').removeClass('dn').find('[name="BILL_DEPARTMENT_NAME"] b').text(storeOf(flow));
     showLines(flow, params);
-    // A decision that never arrived, or wasn't the last one, is nothing to tell a bill.
+    // The approval is still running, so there is no decision for a cashier bill yet.
     if (isRunning(flow)) return noteTold(billId);
     outcome = isRefused(flow) ? refused : agreed;
   },
@@ -143,7 +143,7 @@ export const page = definePage({
   async doDel(_record: unknown, button: HTMLElement) {
     const decision = Number(button.getAttribute('val'));
     const result = await save({
-      // Noted first: who loses the network, or patience, leaves before there is an answer.
+      // Noted before the request, because the user may leave the page before the answer comes.
       service(params) {
         if (billId) noteUntold(billId);
         return request('BBJ6', params);
@@ -161,7 +161,7 @@ export const page = definePage({
     if (result) await page.leave(decision, decision === refused || text(result.data, 'flow_finished') === '1');
   },
 
-  /** The decision stands. Nobody may make it again while a cashier bill has yet to be told. */
+  /** Ends the decision. The user can't decide again, even if the cashier bill has yet to receive the decision. */
   async leave(decision: number, isFinished: boolean) {
     page.offerDecision(false);
     VekApiUI.sendEvent('refresh');
@@ -171,7 +171,7 @@ export const page = definePage({
     device.windows.close();
   },
 
-  /** False while the bill that asked for the decision doesn't know it. */
+  /** Sends the decision to the cashier bill. Answers false if that fails. */
   async onFlowBillFinished(decision: number): Promise<boolean> {
     if (!billId) return true;
     const v1 = { bill_id: text(header, 'P0670_ID'), bill_uprate_check: decision, bill_check_remark: $('.remark').val() };

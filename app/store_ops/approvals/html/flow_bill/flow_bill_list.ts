@@ -4,13 +4,13 @@ import { checks, discountedBill, isRunning, mallActivity, stateLook, waiting } f
 import { isUntold } from '../../_untold';
 
 const allTypes = '-2';
-/** Ids of types, joined by commas. */
+/** The ids of the chosen types, joined by commas. */
 let typeId: string | number = allTypes;
 let searched = '';
 let qryType = waiting;
 let documents: List<ServerRecord>;
 
-/** The documents that wait for the user's decision, and those that have had it. */
+/** The documents that wait for the user's decision, and those that the user has decided. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -32,13 +32,13 @@ export const page = definePage({
         if (qryType === waiting && pageIndex === 1) $(`.vektab[val="${waiting}"] .vektabname`).text(`待审批(${total})`);
       },
     });
-    // Who decides one after the other goes on from where she was.
+    // The list keeps its position, so that the user can decide one document after the other.
     VekApiUI.addEventCallback('refresh', documents.refresh);
   },
 
   refresh: () => documents.reload(),
 
-  /** What an edition asks for beside the usual. */
+  /** Further parameters of an edition. */
   period: (_dates: Partial<Dates.DayRange>): ServerRecord => ({}),
 
   doSearch() {
@@ -56,7 +56,7 @@ export const page = definePage({
       params: { filters: { typeId: typeId === allTypes ? '' : typeId } },
     });
     if (answer === undefined) return;
-    // Who leaves the panel beside it wants to see all again.
+    // A tap beside the panel removes the filter.
     typeId = answer === -1 ? Number(allTypes) : text(answer, 'typeId') || allTypes;
     $('.input-btn').toggleClass('text-accent', String(typeId) !== allTypes);
     page.refresh();

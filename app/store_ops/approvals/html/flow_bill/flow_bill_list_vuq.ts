@@ -22,7 +22,7 @@ const added = {
   },
 };
 
-/** This edition asks for the documents of a period. */
+/** In this edition the documents are listed by period. */
 changePage<typeof page & typeof added>({
   ...added,
 

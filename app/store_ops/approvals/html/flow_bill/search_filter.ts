@@ -2,7 +2,7 @@ import { definePage, VekApi, VekApiUI } from 'core';
 import { type FilterGroup, filterPanel, request, rowsOf, text } from 'kit';
 import { checks } from '../../_flow';
 
-/** From then on nothing is chosen by the server's own beginning. */
+/** Whether the user has reset the filter. After that the server's default choice no longer applies. */
 let isReset = false;
 
 async function getFilters(): Promise<FilterGroup | undefined> {
@@ -19,7 +19,7 @@ async function getFilters(): Promise<FilterGroup | undefined> {
 const panel = filterPanel(() => [getFilters], { fallsBack: true });
 const { reset } = panel;
 
-/** Asks which types of documents to show. */
+/** Lets the user choose the types of documents to list. */
 export const page = definePage({
   reset() {
     reset();

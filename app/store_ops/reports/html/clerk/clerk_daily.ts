@@ -23,24 +23,24 @@ const contents = 'QueryClerkReportContentService';
 const { USERID: user_id = '', DEPARTID: depot_id } = VekApi.getLoginUser();
 
 const ofToday = '1';
-/** The server writes and renews the reports of these days, by their `date_type`. */
+/** The days for which the server offers a report, by their `date_type`: today and yesterday. */
 const dates = (): Record<string, string> => ({ [ofToday]: today(), 2: dayOf(Dates.addDays(new Date(), -1)) });
-/** Undefined for a report that has been open for two nights. */
+/** The `date_type` of a day. Undefined for older days, when the page has been open for two nights. */
 const typeOf = (date: string) => Object.keys(dates()).find((type) => dates()[type] === date);
 
-/** The report that the editor holds. It changes as a whole: a text is never saved under another day. */
+/** The report in the editor. Id and date change together, so that a text is never saved under another day. */
 let report: { id: string; date: string } | undefined;
 let photos: MediaField;
-/** Text and photos as they were shown or saved last. */
+/** The text and photos as last loaded or saved, to find out whether there are unsaved changes. */
 let kept = '';
-/** A reply that a later request has overtaken is dropped. */
+/** The number of the latest request: answers to earlier requests are dropped. */
 let latest = 0;
 let reports: List<ServerRecord>;
 
 const content = () => String(form.field('content').val());
 const photoPaths = () => photos.stored().map((photo) => photo.path);
 const shown = () => JSON.stringify([content(), photoPaths()]);
-/** A photo on its way up is as new as a typed text. */
+/** A photo that is still uploading counts as a change, too. */
 const isChanged = () => shown() !== kept || photos.count() > photos.stored().length;
 
 function markDay(): void {
@@ -72,7 +72,7 @@ function show(date: string, found: ServerRecord): void {
   $('.editor').removeClass('dn');
 }
 
-/** The report of a day, or one that the server writes anew. Answers whether it is there. */
+/** Loads the report of a day. With another `service` the server writes the report anew. Answers whether it was loaded. */
 async function load(type: string, service = contents, isQuiet = false): Promise<boolean> {
   const own = ++latest;
   const date = dates()[type]!;
@@ -87,7 +87,7 @@ async function load(type: string, service = contents, isQuiet = false): Promise<
   return Boolean(found);
 }
 
-/** The server's own text for the shown day takes the place of what there was. */
+/** Replaces the text of the shown day by a new one from the server. */
 async function renew(isQuiet?: boolean): Promise<boolean> {
   const type = typeOf(report!.date);
   return type ? load(type, 'QueryClerkReportRefreshContentService', isQuiet) : load(ofToday, contents, isQuiet);
@@ -111,7 +111,7 @@ const send = (type: 0 | 1, options: Omit<Parameters<typeof save>[0], 'service' |
     ...options,
   });
 
-/** A clerk writes her report of today or yesterday, and looks up those that she has handed in. */
+/** Lets a clerk write her report of today or yesterday, and look up the reports that she has submitted. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -125,7 +125,7 @@ export const page = definePage({
       onTabClick: (tab) => void (tab.getAttribute('type') === '1' && reports.reload()),
     });
     void load(ofToday);
-    // A text that isn't saved yet stays with its day.
+    // Unsaved text stays with its day.
     onNewDay(() => report && (isChanged() ? markDay() : void load(ofToday)));
   },
 
@@ -156,7 +156,7 @@ export const page = definePage({
     });
     if (!isDone) return;
     kept = shown();
-    // A failure would read as if the report had not gone out.
+    // Quiet, because an error message here would look as if the report had not been submitted.
     void renew(true);
     $('.vektab[type="1"]').trigger('click');
     window.scrollTo(0, 0);

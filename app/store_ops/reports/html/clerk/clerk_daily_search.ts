@@ -5,7 +5,7 @@ import { handedIn, showReports } from '../../_reports';
 const { DEPARTID: depot_id, USERID = '' } = VekApi.getLoginUser();
 const box = () => $('.input-con .ipt');
 
-/** Whose reports are shown; empty: those of the whole store. Until one is chosen, it follows from the user's role. */
+/** The clerk whose reports are shown, or "" for the whole store. At first it depends on the user's role. */
 let clerk: string | undefined;
 let reports: List<ServerRecord>;
 
@@ -28,7 +28,7 @@ export const page = definePage({
     reports.reload();
   },
 
-  /** The panel opens or closes. What could not be loaded is asked for again the next time. */
+  /** Loads the clerks when the panel is first opened. After a failure the next opening tries again. */
   async onLoadClerkQueryFilterList() {
     const place = $('.clerks');
     if (place.children().length) return;

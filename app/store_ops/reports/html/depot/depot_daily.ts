@@ -9,7 +9,7 @@ const { DEPARTID: depot_id, USERNAME: userName = '', DEPOTINF } = VekApi.getLogi
 const shownDate = () => VekApiUI._d_begdate!;
 const head = () => $('.calendar-head b');
 
-/** What the server has told of the shown day, before it was rounded for the screen. */
+/** The server's exact figures of the shown day. The screen shows them rounded. */
 let ofDay: ServerRecord | undefined;
 let clerks: List<ServerRecord>;
 
@@ -24,7 +24,7 @@ function clerkLine(clerk: ServerRecord): string {
   ].join(' ');
 }
 
-/** The report as a text. While a part of it is missing there is none, and the person is told. */
+/** The report as a text. Undefined while a part of it is missing, which the user is told. */
 function reportText(): string | undefined {
   if ($('.loading, .failed').length) return void VekApiUI.showToast('数据还没有加载完成');
   const store = text(DEPOTINF, 'DEPARTMENT_NAME');
@@ -41,12 +41,12 @@ function reportText(): string | undefined {
   ].join('\r\n');
 }
 
-/** The report of a store's day, to send, to copy and to share. */
+/** The report of a store's day, which can be sent, copied and shared. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     page.setDays(today());
-    // A summary that isn't sent yet stays with its day.
+    // An unsent summary stays with its day.
     onNewDay(() => page.setDays(form.value('summary') ? head().text() : shownDate()));
     const ofDate: Parameters<typeof showFigures>[2] = ({ dates }) => ({ depot_id, date: dates.start });
     showFigures('day', `${reports}.QueryReportDayService`, ofDate, { loaded: (found) => void (ofDay = found) });
@@ -55,9 +55,9 @@ export const page = definePage({
     clerks = showClerks(`${reports}.QueryClerkSaleTopService`, ofDate);
   },
 
-  /** The figures follow: none of another day stays on the screen. */
+  /** Shows another day. All figures load anew, so that none of the former day stays on the screen. */
   setDays(date: string) {
-    // The same day isn't loaded again.
+    // If the day is the same, its figures stay valid.
     if (head().text() !== date) ofDay = undefined;
     Object.assign(VekApiUI, { _d_begdate: date, _d_enddate: date });
     head().text(date);
@@ -69,7 +69,7 @@ export const page = definePage({
   preMonth: () => page.moveBy(-1),
   nexMonth: () => shownDate() !== today() && page.moveBy(1),
 
-  /** The day of the month stays; a shorter month gives its last one. */
+  /** Keeps the day of the month when the month changes. In a shorter month it is the last day. */
   async chooseMonth() {
     const chosen = await VekApiUI.showDateChoose({ type: 'year_mon', date: shownDate() });
     if (chosen?.date) page.setDays(chosen.date);
@@ -87,7 +87,7 @@ export const page = definePage({
       bill_cnt: '0',
     };
     const sent = await save({
-      // What was sold since the last try makes no other report of it.
+      // The figures aren't part of `params`: a second try counts as the same report, even if something was sold meanwhile.
       service: (report) => request('keloBrelService.service.report.DepotdayRptAddService', { ...report, ...figures }),
       params: { depot_id, date_year, date_mon, date_day, rmark, create_name: userName },
       done: '发送成功',
@@ -101,7 +101,7 @@ export const page = definePage({
     if (report) void VekApiUI.copyText(report);
   },
 
-  /** The chat gets the first line; the whole report is on the clipboard, to be pasted below it. */
+  /** Puts the whole report on the clipboard, and shares its first line to a chat, where the user pastes the rest. */
   async shareReport() {
     const report = reportText();
     if (!report) return;

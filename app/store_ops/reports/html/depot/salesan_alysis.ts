@@ -4,7 +4,7 @@ import { periodTabs, periodText } from '../../../shared/periods';
 
 const path = 'mira-service-mobile/api/mobile/clerksale';
 
-/** Both lists: their service, what they are called, and the figures with their heads in the order of the screen. */
+/** The two lists: their services, titles, and figures with the headings in the order of the screen. */
 const lists = {
   sales: {
     service: `${path}/clerksale`,
@@ -36,21 +36,21 @@ const paramsOf = (dates: { start: string; end: string }, sort: { by: string; rai
   saleState,
 });
 
-/** The rows, and below them what they come to. */
+/** The rows, with the totals in a last row. */
 function withTotal(result: RequestResult): ServerRecord[] {
   const rows = rowsOf(result);
   const sums = recordOf(Vek.getVal(result.data, 'summary', '1') ?? result._s_?.summary);
   return rows.length ? [...rows, { ...sums, USER_NAME: total, mark_color: '#FFFFFF' }] : [];
 }
 
-/** What is 0 stays empty, so that the eye finds the others. */
+/** Zeros are left out, so that the other figures are easier to find. */
 function figureText(value: string): string {
   if (!Vek.isNumber(value)) return value;
   if (Number(value) === 0) return '';
   return value.includes('.') ? Vek.getFloatValue(value).toFixed(2) : value;
 }
 
-/** White marks nothing. */
+/** White stands for "no mark". */
 const isMark = (color: string): boolean => /^#[\da-f]{3,8}$/i.test(color) && !/^#f+$/i.test(color);
 
 function cells(name: Name, row: ServerRecord): ServerRecord {
@@ -65,7 +65,7 @@ function cells(name: Name, row: ServerRecord): ServerRecord {
   };
 }
 
-/** Each column has the room of its longest figure: those of a good month would break in two. */
+/** Makes each column as wide as its longest figure, so that no figure breaks. */
 function widen(name: Name, rows: ServerRecord[]): void {
   for (const [at, field] of Object.keys(lists[name].figures).entries()) {
     const longest = Math.max(0, ...rows.map((row) => figureText(text(row, field)).length));
@@ -73,7 +73,7 @@ function widen(name: Name, rows: ServerRecord[]): void {
   }
 }
 
-/** A list as it is pasted elsewhere: a line a clerk, under the names of the columns. */
+/** A list as a text to paste: the column headings, and a line for each clerk. */
 function tableText(name: Name, result: RequestResult): string {
   const { title, figures } = lists[name];
   const rows = withTotal(result).map((row) => [
@@ -84,7 +84,7 @@ function tableText(name: Name, result: RequestResult): string {
   return `\r\n${title}\r\n${lines.map((line) => `${line.map((cell) => `${cell} `).join('')}\r\n`).join('')}\r\n`;
 }
 
-/** What a copy holds: loaded with its period, whatever order the lists on the screen take later. */
+/** The data for copying. They are loaded when the period changes, so that sorting the lists later doesn't change the copy. */
 let copied: { days: string; tables: Promise<RequestResult[]> };
 
 function loadCopy(): void {
@@ -99,7 +99,7 @@ function loadCopy(): void {
 
 let shown: List<ServerRecord>[] = [];
 
-/** How each clerk of the store has sold. */
+/** The sales of each clerk in the store. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -127,7 +127,7 @@ export const page = definePage({
   },
 
   async onRightBtnClick() {
-    // None of them stands for dates.
+    // `type: 0` means that none of the entries stands for dates.
     const items = Object.entries(states).map(([name, value]) => ({ name, value, type: 0 }));
     const menu = { items, value: saleState, name: '_sales_', position: 'topRight', marginRight: 8 };
     const chosen = await VekApiUI.chooseDateType(menu);
@@ -137,7 +137,7 @@ export const page = definePage({
     page.refresh();
   },
 
-  /** The bills behind a figure: of one clerk, or of all. */
+  /** Opens the bills behind a figure, of one clerk or of all. */
   onReportClick(row: ServerRecord, cell: HTMLElement) {
     if (!cell.textContent) return;
     const clerk = text(row, 'USER_NAME') === total ? '' : text(row, 'USER_NAME');

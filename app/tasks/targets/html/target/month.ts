@@ -6,10 +6,10 @@ import { between, changeSum, depot_id, showEditing } from '../../_store';
 const { year, month: monthNumber } = device.page.params;
 const ofStore = 'keloBrelService.service.depotIndicator';
 
-/** Of the month that shows; unknown until it has loaded. */
+/** The target of the shown month; undefined until it has loaded. */
 let total: number | undefined;
 const clerkSums = new Map<string, number>();
-/** What the server told of each day. A change may have altered any of them, so a reload forgets them all. */
+/** The server's details of each day. A change may have altered any of them, so a reload forgets them all. */
 const details = new Map<string, ServerRecord>();
 let latestDay = 0;
 
@@ -84,7 +84,7 @@ export const page = definePage({
       params: between(days),
       failed: '更新店铺指标失败',
     });
-    // This page hears it too, and so does the year from which it was opened.
+    // This page gets the event too, and so does the page of the year, which has opened this one.
     if (isChanged) VekApiUI.sendEvent('refreshDateTarget', {});
   },
 

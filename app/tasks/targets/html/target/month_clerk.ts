@@ -8,10 +8,10 @@ const service = 'keloBrelService.service.clerkIndicator';
 
 let isManager = false;
 let clerks: ServerRecord[] = [];
-/** Whose month shows, and what it sums up to. */
+/** The clerk whose month is shown, and the sum of her targets in it. */
 let active: ServerRecord | undefined;
 let clerkSum: number | undefined;
-/** The store's own target of the month that shows; unknown until it has loaded. */
+/** The store's own target for the shown month; undefined until it has loaded. */
 let storeSum: number | undefined;
 
 const month = createTargetMonth({ ask, onLoaded, onDay: (day, target) => page.onDayItemClick(day, target) });
@@ -42,7 +42,7 @@ function onLoaded([ofClerk, ofStore]: RequestResult[]): void {
   $('.figure.clerks').text(money(number(sums, 'CLERK_PLAN_SUMS')));
 }
 
-/** Also tells the store's month, from which this page was opened. */
+/** Loads the month anew, and tells the page of the store's month, which has opened this one. */
 function refresh(): void {
   if (eventName) VekApiUI.sendEvent(eventName, {});
   void month.reload();
@@ -84,7 +84,7 @@ export const page = definePage({
 
   onDayItemClick(day: string, target: number) {
     if (!isManager || clerkSum === undefined) return;
-    // The month that shows may have begun in the calendar month before.
+    // The shown month may have begun in the calendar month before, so its name doesn't come from the day.
     const title = `${nameOf(active)}${monthText()}指标`;
     const info = { textDefault: target, textTitle: title, clerk_ids: idOf(active), beg_date: day, end_date: day };
     VekApiUI.openWindow('base', 'target_depot_setting', {
@@ -111,7 +111,7 @@ export const page = definePage({
     if (isChanged) refresh();
   },
 
-  /** Hands the store's target of the month that shows to some of its clerks. */
+  /** Divides the store's target for the shown month among some of its clerks. */
   distribute: oneAtATime(async () => {
     const [days, plan_sums] = [month.days(), storeSum];
     if (!days || plan_sums === undefined) return;

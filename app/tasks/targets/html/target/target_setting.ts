@@ -14,10 +14,10 @@ const service = isOfClerk
 const planOf = (row: ServerRecord) => String(number(row, 'PLAN_SUMS'));
 const fields = (): HTMLInputElement[] => $<HTMLInputElement>('.days .ipt').toArray();
 
-/** Before the days are there, nothing can be saved. */
+/** Nothing can be saved before the days have loaded. */
 let isLoaded = false;
 
-/** The month's targets, day by day, to be typed and saved together. Days that have gone stay as they are. */
+/** Here the targets of a month are typed, day by day, and saved together. Days in the past stay as they are. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -45,7 +45,7 @@ export const page = definePage({
       const day = dayOf($(field).closest('.row').attr('day'));
       if (day < today()) field.readOnly = true;
       else bindNumber(field, { min: 0, decimal: 2 });
-      // What has gone lies above: nobody scrolls past it to what can still be changed.
+      // Scrolls to today, because the days above can't be changed any more.
       if (day === today()) $(field).closest('.row')[0]!.scrollIntoView();
     }
     if (!rows.length) place.append('<div class="nodata">暂无数据</div>');
@@ -60,7 +60,8 @@ export const page = definePage({
 
   onRightBtnClick: oneAtATime(async (): Promise<void> => {
     if (!isLoaded) return;
-    // The whole month goes out. A day that she hasn't changed keeps what a colleague may have set meanwhile.
+    // The whole month is sent. For a day that the manager hasn't changed, this is the server's present target, which a colleague
+    // may have set meanwhile.
     const now = await readFirst(page.readDays, '获取数据失败');
     if (!now) return;
     const plans = new Map(rowsOf(now.data).map((row) => [text(row, 'DAY'), planOf(row)]));
@@ -83,7 +84,7 @@ export const page = definePage({
     if (saved) VekApiUI.sendEvent('refreshDateTarget', {});
   }),
 
-  /** Answers false: the window stays until the person has decided. */
+  /** Keeps the window open until the manager has decided whether to save. */
   onKeyBackCall(): boolean {
     void page.leave();
     return false;

@@ -9,7 +9,7 @@ import type { ReturnPlan } from '../../tables/plans';
 const sum = <T>(rows: T[], value: (row: T) => number) => round(rows.reduce((all, row) => all + value(row), 0));
 const percent = (part: number, of: number) => (of ? round((part * 100) / of) : 0);
 
-/** What was planned, what the member then bought, which part of that was planned goods, and what came back of it. */
+/** The figures of a return plan: the planned goods, what the member bought, the planned goods among that, and what came back. */
 function resultOf(db: Database, plan: ReturnPlan, returns: Map<string, BillLine[]>) {
   const bill = byId(db.bills, plan.billId);
   const planned = new Set(plan.lines.map(({ skuId }) => skuId));
@@ -18,7 +18,7 @@ function resultOf(db: Database, plan: ReturnPlan, returns: Map<string, BillLine[
   return { plan, bill, achieved: ofLines(bought), returned: ofLines(bought.flatMap(({ id }) => returns.get(id) ?? [])) };
 }
 
-/** The plans of the store, and what came of them. */
+/** The return plans of the store, with their results. */
 function plansOf(ask: Ask) {
   const { db } = ask;
   const store = storeSeen(ask);
@@ -53,7 +53,7 @@ function sums(results: Result[]) {
   };
 }
 
-/** A line for each clerk who has planned something. */
+/** One row for each clerk who has made plans. */
 service(
   'keloBrelService.service_plan.FdAnalysisQueryService',
   {

@@ -9,7 +9,7 @@ import { billsOf, memberOf } from '../../../detail/member';
 const paged = 'pageindex pagesize user_id depot_id styname query_type order_by order_type';
 const takes: Takes = { form: 'invoke', keys: `${paged} vip_id`, search: 'styname' };
 
-/** Pieces that the store can sell, by style colour. */
+/** How many pieces of each style colour the store can sell. */
 function stockOfStore({ db, store }: Ask) {
   const free = new Map<string, number>();
   for (const { storeId, skuId, free: pieces } of db.stock) {
@@ -45,7 +45,7 @@ function listGoods(ask: Ask, isMeant: (goods: StyleColor) => boolean) {
   };
 }
 
-/** The styles that a member has, and the classes that they are of. */
+/** The styles that a member has bought, and their classes. */
 function wardrobe(ask: Ask) {
   const { db } = ask;
   const skuIds = new Set(billsOf(ask).flatMap(({ lines }) => lines.map(({ skuId }) => skuId)));
@@ -54,7 +54,7 @@ function wardrobe(ask: Ask) {
   return { skuIds, styleIds, classes };
 }
 
-/** For a photo show it is asked for the goods of some brand groups. */
+/** A photo show sends `brand_id` instead of `vip_id`, to choose goods of some brand groups. */
 service(
   'keloBrelService.service.clothing.ClothingDecaliListQueryService',
   { ...takes, keys: [`${paged} vip_id`, `${paged} brand_id`] },
@@ -64,7 +64,7 @@ service(
   },
 );
 
-/** What she doesn't have yet, of the kinds that she buys. */
+/** Styles that the member doesn't have yet, of the classes that she buys. */
 service('keloBrelService.service_plan.RecommendByReturnPlanQueryService', takes, (ask) => {
   const { styleIds, classes } = wardrobe(ask);
   return listGoods(
@@ -73,7 +73,7 @@ service('keloBrelService.service_plan.RecommendByReturnPlanQueryService', takes,
   );
 });
 
-/** The sizes of a style colour; nobody plans what the member has already. */
+/** The sizes of a style colour, without those that the member has already. */
 service(
   'keloBrelService.service_plan.StyleColorAndSizeQueryService',
   { form: 'invoke', keys: 'stylever_id vip_id stycolver_id' },

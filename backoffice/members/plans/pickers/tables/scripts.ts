@@ -1,6 +1,6 @@
 import { tables } from '../../../../server/database';
 
-/** What a customer may ask, with a good answer. */
+/** A question that customers ask, with a good answer. */
 interface ServiceScript {
   id: string;
   typeId: string;

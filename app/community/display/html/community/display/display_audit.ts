@@ -3,7 +3,7 @@ import { list, type Loaded, number, request, rowsOf, text } from 'kit';
 import { type DisplayMedia, mediaTile } from '../../../_media';
 import { displayService } from '../../../_report';
 
-/** One submission of the store with what its reviewers said. */
+/** One submission of the store, with the reviewers' answers. */
 type DisplayAuditCycle = ServerRecord;
 type DisplayReviewEntry = ServerRecord;
 
@@ -17,13 +17,13 @@ const entryFields = (entry: DisplayReviewEntry) => {
   const date = Dates.getDate(text(entry, 'CREATE_DATE'));
   return {
     kind,
-    // As long as the names of four characters.
+    // Makes the label as long as the other labels, which have four characters.
     person: [...kind].map((sign) => `${sign}\u00a0\u00a0`).join(''),
     date: date ? Dates.format(date, 'yyyy-MM-dd HH:mm') : '',
   };
 };
 
-/** What became of one item of a report, from one submission to the next. */
+/** The history of one item of a report, from one submission to the next. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

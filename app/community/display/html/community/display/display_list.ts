@@ -5,10 +5,10 @@ import { type DisplayReport, displayService } from '../../../_report';
 const { params } = device.page;
 const reviewType = text(params, 'reviewType');
 
-/** The tabs in their order, each with its counter in the reply. */
+/** The tabs in their order, with the names of their counters in the server's reply. */
 const tabs = { 待整改: 'WAITCHANGE', 待审核: 'WAITCHECK', 待审批: 'WAITPASS', 已通过: 'PASS', 待反馈: 'UNCOMMIT' };
 
-/** By the row's `STATE`. Colours are for what moves on; the rest waits for its store. */
+/** The states by the row's `STATE`. Only reports that have reached the reviewers have a colour; the others wait for the store. */
 const states: Record<string, [name: string, look?: string]> = {
   1: ['待整改'],
   2: ['待审核', 'danger'],
@@ -20,16 +20,16 @@ const states: Record<string, [name: string, look?: string]> = {
 };
 const unsubmitted = '5';
 
-/** The title under which a report opens. */
+/** The window title for a report, by the row's `STATE`. */
 const titles: Record<string, string> = { 1: '任务整改', 3: '任务审批', 4: '任务审批', 7: '任务审批' };
 
-/** They stand beside the rows: around them, or in the reply itself. */
+/** Finds the counts: they stand in `head`, either in the data or in the reply around it. */
 function countsIn({ data, _s_ }: RequestResult): ServerRecord | undefined {
   const head = Vek.getJson(Vek.getVal(data, 'head', '1') ?? Vek.getVal(_s_, 'head', '1'));
   return recordOf(listIn(Vek.getVal(head, 'head', '1'))?.[0]);
 }
 
-/** What the stores have made of one display task, for who judges it. */
+/** The stores' reports on one display task, for the reviewer. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -69,7 +69,7 @@ export const page = definePage({
     Object.entries(tabs).forEach(([name, counter], at) => {
       $('.vektabname')
         .eq(at)
-        // Without an answer nobody knows that there are none.
+        // Without an answer the tabs show "-": a 0 would claim that there are no reports.
         .html(html`${name}<small>${counts ? `(${number(counts, counter)})` : '-'}</small>`);
     });
   },

@@ -36,12 +36,12 @@ import {
   undisturbed,
 } from '../../../_report';
 
-/** What the reviewer has said to an item so far. */
+/** The reviewer's judgement, remark and photos on an item so far. */
 type DisplayItemReview = ServerRecord;
 
 const { params } = device.page;
 const taskId = text(params, 'task_id');
-/** "0" the regional auditor, "1" head office. */
+/** "0" for the regional auditor, "1" for head office. */
 const reviewType = text(params, 'reviewType');
 const isAuditor = reviewType === '0';
 const query = {
@@ -55,19 +55,19 @@ const limit = 3;
 
 let detail: ReturnType<typeof record>;
 let report: DisplayReport = {};
-/** Files that the server lacks. What is entered is drawn again with its item, whenever the report is read anew. */
+/** Photos and videos that could not be saved. They are kept here because the items are drawn anew whenever the report is read. */
 const unsent = new Set<DisplayMedia>();
 
 const unsentTile = (medium: DisplayMedia): JQuery =>
   mediaTile(medium).addClass('failed').attr({ tap: 'removeFile', 'aria-label': '上传失败' });
 
-/** What every review call names. */
+/** The parameters that every review request has in common. */
 const round = () => ({ reportId: text(report, 'reportId'), reviewSequence: text(report, 'reviewSequence'), reviewType });
 
-/** The report waits for just this reviewer. */
+/** Whether the report waits for this reviewer. */
 const isReviewing = (): boolean => resultOf(report) === (isAuditor ? Result.toAudit : Result.toApprove);
 
-/** An approved item is final, and what has passed the audit is no longer the auditor's business. */
+/** Whether the reviewer may judge an item. An approved item is final, and after the audit only head office decides. */
 const canJudge = (item: DisplayPlanItem): boolean =>
   isReviewing() && resultOf(item) !== Result.approved && !(isAuditor && resultOf(item) === Result.toApprove);
 
@@ -88,7 +88,7 @@ const remarks = keepRemarks({
   refresh: () => detail.refresh(),
 });
 
-/** A store's report, judged item by item and then as a whole. */
+/** A store's report. The reviewer judges each item, and then the whole report. */
 export const page = definePage({
   ...itemTaps(() => report),
 
@@ -119,7 +119,7 @@ export const page = definePage({
   drawReport(found: DisplayTaskDetail) {
     const isNewRound = text(partOf(found, 'report'), 'reviewSequence') !== text(report, 'reviewSequence');
     report = partOf(found, 'report');
-    // The store has handed it in anew: what was about the former photos isn't said of these.
+    // The store has handed in the report again: unsaved remarks and photos were about the former submission.
     if (isNewRound) {
       remarks.forget();
       unsent.clear();
@@ -161,7 +161,7 @@ export const page = definePage({
       }),
     );
     if (!judged) return;
-    // The other one comes back when the report is opened again.
+    // The other button comes back when the report is opened again.
     both.removeClass('checked').addClass('dn').filter(control).removeClass('dn').addClass('checked');
     page.markJudged(item, result);
   },
@@ -183,7 +183,7 @@ export const page = definePage({
     const hasFailed = place.children('.failed').length > 0;
     const url = await uploadMedium(taken.path);
     const saved = url && (!hasFailed || (await goesOn())) ? await page.addToReview(medium, url) : undefined;
-    // What the server doesn't have must not look as if it had.
+    // A photo that the server doesn't have is marked as failed.
     if (!saved) unsent.add(medium);
     const stored = recordOf(partOf(saved?.data, 'addEftImg'));
     if (saved && !stored) return void detail.refresh();
@@ -224,7 +224,7 @@ export const page = definePage({
   onReject: () => page.decide('1', '确定要驳回吗？'),
 
   async decide(resultState: '0' | '1', confirm: string) {
-    // Once the report is decided no remark is taken any more.
+    // The server takes no remarks once the report is decided.
     const isSaved = await covered(page.saveRemarks());
     await save({
       service: displayService('checkingTaskReport'),
@@ -238,7 +238,7 @@ export const page = definePage({
     });
   },
 
-  /** The window stays while a remark is on its way, and closes without one only when the person says so. */
+  /** The window waits until the remarks are saved. If saving fails, it closes only when the reviewer confirms. */
   async onKeyBackCall(): Promise<boolean> {
     if (!(await mayLeaveUploads())) return false;
     const field = $('.review > textarea:focus');

@@ -13,7 +13,7 @@ const states: Record<string, Markup> = {
   2: html`<i class="tag">已结束</i>`,
 };
 
-/** What head office wants the store to put on display. */
+/** The display tasks that head office gives the store. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -30,7 +30,7 @@ import {
 
 const { params } = device.page;
 const [taskId, taskType] = [text(params, 'task_id'), text(params, 'task_type')];
-/** Such a task is only read, and answered with that. */
+/** Whether the store only has to read the task, and confirm that it has. */
 const isReading = taskType === '1';
 const { DEPARTID: storeId = '', USERID: reportUserId } = VekApi.getLoginUser();
 const opener = { storeId, isRectifying: text(params, 'recheck_task') === '1' };
@@ -40,11 +40,11 @@ let detail: ReturnType<typeof record>;
 let shown: DisplayTaskDetail = {};
 let report: DisplayReport = {};
 let items: DisplayPlanItem[] = [];
-/** What the person has typed, by item: it outlives each drawing of the items. */
+/** The remarks that the user has typed, by item id. They are kept here because the items are often drawn anew. */
 const remarks = new Map<string, string>();
 const remarkOf = (item: DisplayPlanItem): string => remarks.get(text(item, 'itemId')) ?? text(item, 'remark');
 
-/** By the item's `updateState`; any other is complete. */
+/** The upload states by the item's `updateState`; any other code means complete. */
 const uploadNames = ['待上传', '上传中'];
 const uploadTag = (state: string) =>
   html`<i class="tag ${['0', '1'].includes(state) ? 'waiting' : 'success'}" upload="${state}">${uploadNames[Number(state)] ?? '已上传'}</i>`;
@@ -78,7 +78,7 @@ export const page = definePage({
 
   rulesOf: (found: DisplayTaskDetail): ReportRules => editRules(partOf(found, 'report'), partOf(found, 'task'), opener),
 
-  /** A store's first look at a task begins its report. */
+  /** When a store opens a task for the first time, this creates its report. */
   getPlanItems: (query: ServerRecord): Promise<RequestResult> =>
     loadDetail(query, '获取陈列任务数据失败，是否重试', async () => {
       const begun = await request(displayService('savereport'), { taskId, departmentId: storeId, reportUserId });
@@ -113,7 +113,7 @@ export const page = definePage({
 
   async onAddBtn(place: Place, adder: HTMLElement) {
     if (!page.rulesOf(shown).canSubmit) {
-      // Midnight has passed since the page was drawn.
+      // The task has ended at midnight, after the page was drawn.
       void VekApiUI.showToast('陈列任务已结束');
       return detail.refresh();
     }
@@ -147,7 +147,7 @@ export const page = definePage({
     page.showUploads(item);
   },
 
-  /** Counts the places of an item that hold something. */
+  /** Updates the item's upload tag: it is complete when each of its places has a photo or video. */
   showUploads(item: DisplayPlanItem) {
     const places = elementOf(item).find('.effects');
     const isComplete = places.toArray().every((place) => place.querySelector('.photo'));
@@ -170,11 +170,11 @@ export const page = definePage({
     const isGone = number(deleted.data, 'count') > 0;
     void VekApiUI.showToast(isGone ? '删除成功' : deleted.msg || '删除失败');
     if (isGone) $(cross).closest('.photo').remove();
-    // What can't be deleted may have gone before, by a colleague or by a first try.
+    // If nothing was deleted, a colleague or an earlier try may have deleted the photo already.
     await detail.refresh();
   },
 
-  /** An item that lacks photos. Colleagues may have added them meanwhile, on phones of their own. */
+  /** Finds an item that lacks photos. The report is read again first, as colleagues may have added photos on other phones. */
   async findUndone(): Promise<DisplayPlanItem | undefined> {
     const isUndone = (item: DisplayPlanItem) => !isPassed(item) && ['0', '1'].includes(text(item, 'updateState'));
     if (isReading || !items.some(isUndone)) return undefined;

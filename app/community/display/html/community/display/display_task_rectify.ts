@@ -5,7 +5,7 @@ import { type DisplayReport, displayService, resultTag } from '../../../_report'
 const { DEPARTID: departmentId = '' } = VekApi.getLoginUser();
 const taskId = text(device.page.params, 'taskid');
 
-/** The store's reports that were rejected. From here they can be mended. */
+/** The store's rejected reports. Only from here can they be changed. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -3,7 +3,7 @@ import { text } from 'kit';
 import subject from '../../../_subject.html';
 import { showWithTalk } from '../../../_talkPanel';
 
-// What people say about one photo show, in a window of its own. The post itself is only called to mind.
+// The comments and praises of one photo show in a window of their own, with a short reminder of the post.
 VekApiUI.defineTemplate('comment_praise', {
   ready() {
     $(document.body).append(subject);

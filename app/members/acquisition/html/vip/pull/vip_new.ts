@@ -30,7 +30,7 @@ export const page = definePage({
     schemes.reload();
   },
 
-  /** Nobody searches for nothing, so this is the way back to all of them. */
+  /** Nobody starts a search for nothing, so clearing the search box shows all schemes again. */
   clearSearch(icon: HTMLElement) {
     resetInput(icon);
     schemes.reload();

@@ -10,15 +10,15 @@ const columns: Columns = {
   3: { 用券: 'couponUsedNum' },
 };
 
-/** Beside the sales, as the template "results" names them. */
+/** The counts that are shown beside the sales, as the template "results" names them. */
 const counts = ['newVipNum', 'newFanNum', 'bringNewNum', 'couponReceiveNum', 'couponUsedNum', 'saleNums'];
 
 let clerks: List<ServerRecord>;
-/** Empty: all of them. */
+/** The chosen scheme; empty for all schemes. */
 let schemeId = '';
 let kind = '0';
 
-/** Colleagues may share the rank, and the server tells no ids. */
+/** Compares the rank and the name: colleagues may share a rank, and the server sends no ids. */
 const isPlaceOf = (own: ServerRecord, clerk: ServerRecord) =>
   !clerk.isOwn && ['rankId', 'clerkName'].every((field) => text(clerk, field) === text(own, field));
 
@@ -47,7 +47,7 @@ export const page = definePage({
     });
   },
 
-  /** What isn't known, or not yet, is "-". */
+  /** A figure that isn't known, or not yet, is shown as "-". */
   showOwn(own: ServerRecord = {}) {
     const found = Object.fromEntries(counts.map((name) => [name, text(own, name) || '-']));
     draw('.results', 'results', { ...found, sums: money(text(own, 'saleSums')) });

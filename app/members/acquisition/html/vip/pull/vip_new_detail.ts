@@ -5,7 +5,7 @@ import { depotId, endsOf, path, userId, userName } from '../../../_services';
 
 const { scheme_id, date } = device.page.params;
 
-/** Set once it has been read: only then can it be shared. */
+/** Set once the scheme has been read. Before that the clerk can't share it. */
 let scheme: ServerRecord | undefined;
 
 const reasoned = (about: string, service: string) => async (params: ServerRecord) => {

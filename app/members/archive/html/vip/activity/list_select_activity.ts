@@ -12,7 +12,7 @@ export const page = definePage({
     activities = list({
       service: worded('Vek.Q71.API.dll/Vek.Q71.API/Q71_Output_SelActivityList', '获取数据失败，点击重新获取'),
       query: { vip_id },
-      // The others she has only joined.
+      // The server also answers activities that the member has only joined.
       rows: (result) => rowsOf(result).filter((activity) => number(activity, 'SEL') === 1),
       fields: (activity) => ({ fond: fondnessOf(text(activity, 'FOND_ORDER')) }),
       empty: '暂无活动数据',

@@ -8,7 +8,7 @@ const { vip_id, hHeight } = device.page.params;
 let period = '';
 let records: List<any>;
 
-/** How a member was looked after, by whom and in which way ever. */
+/** How a member was looked after, by any clerk and in any way. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -6,12 +6,12 @@ const vip_id = String(params.vip_id ?? '');
 
 const lists: List<ServerRecord>[] = [];
 
-/** A member's 365 care: the steps that wait, and those that were made. */
+/** A member's 365 care: the steps that are still to be done, and those that are done. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     if (VekApi.appConfig().setStatusBarStyle !== false) device.screen.setStatusBar({ style: 'dark', color: 'rgba(0,0,0,0)' });
-    // Who comes from the members that are cared for has nothing to do here.
+    // If the clerk comes from the list of members whose care is done, there is nothing to do here.
     $('.open').toggleClass('dn', String(params.wh_state) === '1');
     getClerkID((clerk_id) => {
       const query = { depot_id: VekApi.getLoginUser().DEPARTID, clerk_id, vip_id };
@@ -19,7 +19,7 @@ export const page = definePage({
     });
   },
 
-  /** All of them that count at once: the first ones. */
+  /** Asks for the first steps only; this page shows no more. */
   taskPaging: (): ServerRecord => ({ pageindex: 1, pagesize: 15 }),
 
   listTasks: (query: ServerRecord): List<ServerRecord> =>
@@ -60,7 +60,7 @@ export const page = definePage({
     page.claimReward();
   },
 
-  /** It may have been claimed before, which is no news. */
+  /** The reward may have been claimed before, so the answer isn't shown. */
   claimReward: (): void => void Brel.getGoldreward({ ref_id: vip_id, type: '1010', sub_type: '10100001' }, () => {}),
 
   onKeyBackCall(): boolean {

@@ -9,7 +9,7 @@ const { vip_id, hHeight } = device.page.params;
 let period = '';
 let records: List<ServerRecord>;
 
-/** This edition lists contacts of all kinds, with their remarks, for a period. Nobody earns gold with them. */
+/** This edition lists contacts of all kinds, with their remarks, for a period. Clerks earn no gold with them. */
 changePage<typeof page>({
   taskPaging: () => ({ pageIndex: 1, pageSize: 1000 }),
 

@@ -7,7 +7,7 @@ const { wh_id, task_id, vip_phone } = device.page.params;
 
 const textBeside = (button: HTMLElement) => String($(button).closest('.card').find('textarea').val()).trim();
 
-/** Makes a step of the 365 care: with a prepared text, which can be changed, or by a call. */
+/** Does a step of the 365 care: the clerk sends a prepared text, which she can change, or calls the member. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -51,7 +51,9 @@ export const page = definePage({
     setTimeout(() => device.windows.close(), 500);
   },
 
-  /** Nobody is to be called or written to twice because the record was not saved: that alone is tried again. */
+  /**
+   * Saves the record of a contact. After a failure only this is tried again, so that nobody calls or writes to the member twice.
+   */
   async setWhRecord(care: Care): Promise<boolean> {
     const saved = await save({
       service: 'keloBrelService.service.vip.VipMaintenanceUpdateService',

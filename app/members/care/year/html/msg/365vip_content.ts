@@ -20,7 +20,7 @@ let followsWindow = false;
 
 const chosenIn = (group: string) => $(group).children('.checked').attr('val') ?? '';
 
-/** The user's members in the 365 care: those who wait for it, and those for whom all is done. */
+/** The user's members in the 365 care: those who wait for a step, and those for whom all steps are done. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -123,7 +123,7 @@ export const page = definePage({
     }),
 
   to365Service(member: ServerRecord) {
-    // What is done there, or in pages that open from there, shows when the person comes back.
+    // When the clerk comes back, the list shows what she has done in that window or in those that it opened.
     if (!followsWindow) VekApiUI.onWindowShow(() => page.refresh());
     followsWindow = true;
     VekApiUI.openWindow('base', `365ServiceWin_${Date.now()}`, {

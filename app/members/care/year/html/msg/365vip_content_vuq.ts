@@ -8,7 +8,7 @@ import type { page } from './365vip_content';
 const path = 'mira-service-mobile/api/mobile/vip365';
 const { DEPARTID: depotId, USERID: userId } = VekApi.getLoginUser();
 
-/** When those for whom all is done were looked after. */
+/** The periods for the members whose care is done: when they were looked after. */
 const periods: Record<string, () => Partial<Dates.DayRange>> = {
   全部: () => ({}),
   近一月: () => lastMonths(1),
@@ -19,7 +19,7 @@ let careDates = periods.全部!;
 
 const states: Record<string, string> = { 0: '无效', 1: '有效' };
 
-/** Every question names the years that the store looks back on. */
+/** Every query names the years that the store looks back on. */
 async function askOfYears(name: string, params: object = {}) {
   const years = await getYearsRange();
   if (!years) return { success: false, msg: '', data: undefined };
@@ -31,7 +31,7 @@ let latestCount: Promise<unknown>;
 async function showCounts(): Promise<void> {
   const count = (latestCount = askOfYears('count'));
   const { success, data } = await count;
-  // One that is not known must not look like "nothing to do".
+  // If the count isn't known, the tab must not look as if there were nothing to do.
   if (count === latestCount) $('.tab-num').text(success ? number(recordOf(data), 'UNFINISHEDCOUNT') || '' : '?');
 }
 
@@ -74,7 +74,7 @@ changePage<typeof page>({
   careText: () => (base.activeTab() === '1' ? '维护记录' : '关怀'),
   notices: noticesOf,
 
-  /** Her state is told in the server's own words, if it has any. */
+  /** The server says a member's state as a code or in its own words. */
   describe(member) {
     const state = text(member, 'vip_state');
     return { ...base.describe(member), ...describeOfYears(member), vip_state: states[state] ?? state, stateClass: '' };

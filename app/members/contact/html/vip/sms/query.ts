@@ -3,7 +3,7 @@ import { list, type List, onPull, text, today } from 'kit';
 
 let messages: List<any> | undefined;
 
-/** The messages that members got today. Nothing is asked until somebody searches. */
+/** The messages that members got today. The page loads nothing until the user searches. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

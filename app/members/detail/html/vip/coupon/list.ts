@@ -37,13 +37,13 @@ function describe(coupon: ServerRecord): ServerRecord {
     over: isUsed || isExpired ? 'over' : '',
     COUPON_VALIDATE: first && last ? `${dotted(first)}至${dotted(last)}` : '',
     COUPON_REMARK: text(coupon, 'COUPON_REMARK', 'COUPONTYPE_REMARK'),
-    // A gift has no amount: a large 0 would call it worthless.
+    // A gift has no amount, and a large 0 would make it look worthless.
     COUPON_VALUE: number(coupon, 'COUPON_VALUE') || (SORTNAME === kinds[3] ? '' : 0),
     SORTNAME,
   };
 }
 
-/** A member's unused and used coupons. Those that have run out stand among the unused. */
+/** A member's unused and used coupons. Expired coupons are listed among the unused ones. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

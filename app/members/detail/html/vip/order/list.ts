@@ -48,7 +48,7 @@ export const page = definePage({
     });
   },
 
-  /** The sums of one period must not stand under the name of another. */
+  /** Takes the sums away, because they must not stand below the dates of another period. */
   showPeriod() {
     $('.period').text(`${period.start} ~ ${period.end}`);
     $('.count, .amount').text('-');

@@ -14,10 +14,10 @@ const items = () => ({
 
 let groups: ReturnType<typeof createFilterGroup>[] = [];
 let plans: List<ServerRecord> | undefined;
-/** Those of the last search: what is chosen in the panel meanwhile counts from the next one on. */
+/** The days of the last search. If the user changes them in the panel, the change counts from the next search on. */
 let asked: ReturnType<typeof chosenDates>;
 
-/** The days that were chosen; without a choice nothing is asked for. */
+/** The days that are chosen in the panel. Without a choice there is no such parameter. */
 function chosenDates() {
   const answer: FilterAnswer = {};
   for (const group of groups) group.write(answer);
@@ -25,7 +25,7 @@ function chosenDates() {
   return { ...(billset_begdate && { billset_begdate, billset_enddate }), ...(begdate && { begdate, enddate }) };
 }
 
-/** What each return plan has led to. */
+/** The results of each return plan. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -57,7 +57,7 @@ export const page = definePage({
         spent: money(text(plan, 'BILL_SSUM')),
         achieved: money(text(plan, 'ACHIEVE_SUMS')),
         returned: money(text(plan, 'TH_SSUMS')),
-        // Without a sale there is no discount.
+        // Without a sale there is no discount to show.
         billRate: number(plan, 'BILL_RATE') || '-',
         planRate: number(plan, 'PLAN_RATE') || '-',
       }),

@@ -12,7 +12,7 @@ const chosen = () => $('.common-tab.active').attr('val')!;
 
 let sales: List<ServerRecord>;
 
-/** What the return plans of the store have sold. */
+/** What the store's return plans have sold, by clerk. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -25,7 +25,7 @@ export const page = definePage({
         const days = { start_time: $('#begin').text(), end_time: $('#end').text() };
         return { pageindex: 1, pagesize, user_id, depot_id, type: chosen(), ...days, must_sale: 1 };
       },
-      // Three amounts stand side by side: the cents would not fit.
+      // Three amounts stand side by side, so there is no room for the cents.
       fields: (result) => ({
         planned: money(number(result, 'PLAN_SUMS', 0)),
         target: money(number(result, 'PT_SUMS', 0)),
@@ -40,7 +40,7 @@ export const page = definePage({
     $('#end').text(end);
   },
 
-  /** An own period begins with the dates of the former one, and counts once a date is picked. */
+  /** A period of the user's own begins with the dates of the former period. Nothing is loaded until he picks a date. */
   choosePeriod(type: string) {
     $('.date-types-txt').toggleClass('own', type === ownDays);
     if (type !== ownDays) sales.reload();

@@ -11,14 +11,14 @@ const services: Record<string, string> = {
 };
 const filters = ['全部', '新品', '有库存的商品', '我关注的商品', '当年', '去年'];
 
-/** What the clerk has chosen here, as lines of the plan and as the goods that can't be chosen again. */
+/** What the clerk has chosen on this page: as lines for the plan, and as goods that can't be chosen again. */
 const lines: ServerRecord[] = [];
 const chosen: ServerRecord[] = [];
 
 let goods: List<ServerRecord>;
 let filter = 0;
 
-/** Chooses the goods that a plan recommends to a member. They go to the plan when the clerk leaves. */
+/** Here the clerk chooses the goods that a plan recommends to a member. The plan gets them when she leaves. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -28,7 +28,7 @@ export const page = definePage({
       service: (asked) => VekApi.invoke(services[$('.vektab.active').attr('val')!]!, asked),
       tabs: { 全部: '0', 为TA推荐: '1' },
       pageSize: 15,
-      // The tab decides on the service: reading it here lets another tab ask anew.
+      // The service depends on the tab. Because `tab` is read here, the list loads anew when the tab changes.
       query: ({ page: pageindex, size: pagesize, search: styname, sort, tab: _tab }) => ({
         pageindex,
         pagesize,
@@ -73,7 +73,7 @@ export const page = definePage({
     page.doSearch(await VekApi.style.getInfoByClothingID(code));
   },
 
-  /** Asks for a size. The same style can be chosen again in another. */
+  /** Asks for a size. The clerk can choose the same style again in another size. */
   async doAdd(style: ServerRecord): Promise<void> {
     const [style_id, stylever_id, stycolver_id] = ['style_id', 'stylever_id', 'stycolver_id'].map((name) => text(style, name));
     if (!style_id || !stylever_id) return;
@@ -90,7 +90,7 @@ export const page = definePage({
       eventName: 'choose_plan_clothing',
       params: { style_id, stylever_id, vip_id, stycolver_id, datas: { colors: colors!.slice(0, 1), sizes, isList } },
     });
-    // Whoever only looked at the sizes is told nothing.
+    // If the clerk has only looked at the sizes, she is told nothing.
     if (answer === undefined) return;
     if (!answer) return void VekApiUI.showToast('加入失败');
     page.addLine(style, answer);
@@ -118,6 +118,6 @@ export const page = definePage({
     $('.foot-bar').removeClass('dn').text(`已选 ${lines.length} 件，返回后加入计划`);
   },
 
-  /** The window takes a moment to close: who goes back twice doesn't add everything twice. */
+  /** Hands over the lines only once: the window takes a moment to close, and the clerk may go back twice. */
   onKeyBackCall: (): void => VekApiUI.sendEvent('addShop', { list: lines.splice(0) }, preWin, preFrame),
 });

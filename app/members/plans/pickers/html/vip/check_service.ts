@@ -11,7 +11,7 @@ const isKept = (script: ServerRecord) => text(script, 'IS_KEEP') === '已收藏'
 let scripts: List<ServerRecord>;
 let category = '';
 
-/** Chooses what to say to a member: a customer's question with a good answer. */
+/** Lets the clerk choose what to say to a member: a customer's question with a good answer. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -58,7 +58,7 @@ export const page = definePage({
     page.doSearch();
   },
 
-  /** Keeps a script among the user's favourites, or no longer. */
+  /** Adds a script to the user's favourites, or takes it out. */
   async get(script: ServerRecord) {
     const { USERID: user_id, USERNAME: create_name } = VekApi.getLoginUser();
     const words_id = text(script, 'words_id');

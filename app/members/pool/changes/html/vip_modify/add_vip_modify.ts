@@ -10,18 +10,18 @@ const removed = '已解绑';
 const box = () => $<HTMLInputElement>('.input-con .ipt');
 const unbindButton = () => $('[tap="relieve"]');
 
-/** Whose data is to change; empty while nobody has been found. */
+/** The id of the member whose data is to change; empty until she is found. */
 let vip_id = '';
-/** What the search box held when it was last looked up, or shows for the member who was found. */
+/** The text of the search box after the last look-up. If a member was found, that is her name and card number. */
 let known = '';
-/** The answer to an earlier look-up comes too late. */
+/** Counts the look-ups. The answer to an earlier one comes too late and is ignored. */
 let lookups = 0;
 
 function empty(names: string[]): void {
   for (const name of names) form.fill(name, '');
 }
 
-/** Until the member is found there is nothing to change. */
+/** Until the member is found there is nothing to change, so the form is hidden. */
 function showForm(isFound: boolean): void {
   $('form').toggleClass('dn', !isFound);
   $('.hint').toggleClass('dn', isFound);
@@ -39,7 +39,7 @@ function show(member: ServerRecord): void {
   vip_id = read('VIP_ID');
   known = `${read('VIP_NAME')}(${read('CARD_ID')})`;
   box().val(known);
-  // What was entered for another member must not become this one's.
+  // What the clerk has entered for another member must not be saved for this one.
   empty(wanted);
   const birthday = ['YEAR', 'MONTH', 'DAY'].map((part) => read(`VIP_BIRTHDAY_${part}`));
   form.fill('birth_old', birthday.some(Boolean) ? birthday.join('-') : '');
@@ -56,7 +56,7 @@ export const page = definePage({
     VekApiUI.initLayout();
   },
 
-  /** Runs whenever the search box is left. */
+  /** Runs whenever the clerk leaves the search box. */
   async searchVipCard() {
     const search = String(box().val()).trim();
     if (!search) {
@@ -123,7 +123,7 @@ export const page = definePage({
   chooseApprover: () =>
     VekApiUI.openWindow('base', 'vip_modify_user', { title: '指定审批人', content: 'html/vip_modify/vip_modify_user' }),
 
-  /** The chooser of approvers calls this. */
+  /** The page that lists the approvers calls this. */
   getPerson: ({ id, name }: { id: string; name: string }) => form.fill('process_user_id', id, name),
 
   async doSave() {

@@ -2,7 +2,7 @@ import { definePage, type ServerRecord } from 'core';
 import { text } from 'kit';
 import { openRequest, requests } from '../../_requests';
 
-/** What an approver is to decide, and what has been decided. */
+/** The requests that an approver has to decide, and those that are decided. */
 export const page = definePage({
   ready: () => requests.showRequests({ 待审批: '0', 已审批: '1,2' }),
 

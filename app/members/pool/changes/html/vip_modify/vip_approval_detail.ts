@@ -8,8 +8,8 @@ const buttons = html`<button type="button" class="btn danger" tap="refuse">拒�
   ><button type="button" class="btn primary" tap="agree">同意</button>`;
 
 /**
- * What this phone knows of the member's data while the request still waits: "applied" when it has its new values,
- * "unsure" when it may have. It outlasts the page, for such a request can't be refused any more.
+ * What this phone knows of the member's data while the request still waits: "applied" when the data has its new values, "unsure"
+ * when it may have them. Such a request can't be refused any more, so the phone keeps this after the page has closed.
  */
 const storeKey = `vip_modify_${apply_id}`;
 const known = () => VekApi.storage(storeKey);
@@ -20,7 +20,10 @@ function note(now: 'applied' | 'unsure' | ''): void {
   if (now === 'applied') $('[tap="agree"]').text('重新提交审批结果');
 }
 
-/** What the server refuses it has not done, so the request can still be refused. Without a connection it has said nothing. */
+/**
+ * If the server refuses the change, it has changed nothing, and the request can still be refused. Without a connection the server
+ * has said nothing.
+ */
 function tellFault(reason: string): string {
   if (device.facts.connection() !== 'none') note('');
   void VekApiUI.alertPop(reason || '会员资料更新失败');

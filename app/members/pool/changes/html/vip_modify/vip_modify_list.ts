@@ -2,7 +2,7 @@ import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { text } from 'kit';
 import { openRequest, requests } from '../../_requests';
 
-/** What the user has asked to be changed in members' data. */
+/** The user's own requests to change members' data. */
 export const page = definePage({
   ready: () => requests.showRequests({ 全部: '', 待审批: '0' }),
 

@@ -6,7 +6,7 @@ const nameOf = (user: ServerRecord) => text(user, 'user_name', 'clerk_name');
 
 let approvers: List<ServerRecord>;
 
-/** Asks who is to decide a request. */
+/** Asks who shall decide a request. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

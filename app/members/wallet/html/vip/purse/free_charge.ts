@@ -8,7 +8,7 @@ const amountField = () => $<HTMLInputElement>('[name="charge_sum"]');
 let title = '';
 let tiers: ServerRecord[] = [];
 
-/** What the amount that stands in the field now comes to, however it got there. */
+/** Works out what the amount in the field comes to. It reads the field anew, however the amount got there. */
 function reckon() {
   const paid = VekApi.getFloatValue(amountField().val());
   const tier = tiers.find((one) => number(one, 'amount_in_beg') < paid && paid <= number(one, 'amount_in_end'));
@@ -48,7 +48,7 @@ export const page = definePage({
     tiers = rowsOf(VekApi.getVal(scheme, 'subs', '1'));
     draw('.scheme', 'scheme', scheme, () => ({ hasTiers: tiers.length, tiers: html`${tiers.map(tierTag)}` }));
     draw('.remarks', 'remarks', scheme);
-    // Only now: without the tiers the member would miss her bonus.
+    // The button appears only now, because without the tiers the member would miss her bonus.
     $('.foot-bar').removeClass('dn');
     page.showAmounts();
   },

@@ -6,13 +6,13 @@ import { finishTopUps, onKeyBackCall } from '../../../_topUp';
 const { vip_id, department_id, viptype_id } = device.page.params;
 
 function openTopUp(window: string, title: string, content: string): void {
-  // The schemes are a store's own, and so is the money.
+  // The top-up schemes belong to a store, and so does the money.
   if (['', '0'].includes(String(VekApi.getLoginUser().DEPARTID ?? '')))
     return void VekApiUI.showToast('充值计入店铺，请先选择店铺');
   VekApiUI.openWindow('base', window, { title, content, department_id, vip_id, viptype_id, eventName });
 }
 
-/** What a member keeps with the shop, and the two ways to add to it. */
+/** A member's wallet with its balance, and the two ways to add money to it. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

@@ -1,7 +1,7 @@
 import { definePage } from 'core';
 import { PopUp, record } from 'kit';
 
-/** What a top-up scheme says about itself. A tap anywhere closes it. */
+/** The text of a top-up scheme. A tap anywhere closes it. */
 export const page = definePage({
   ready() {
     PopUp.open(() => PopUp.answer(-1));
@@ -13,7 +13,7 @@ export const page = definePage({
   },
 
   close(_: unknown, _mask: HTMLElement, { target }: Event) {
-    // Except on the button that tries again.
+    // A tap on the button that tries again must not close the page.
     if (!(target as Element).matches('.btn')) PopUp.answer(-1);
   },
 });

@@ -12,7 +12,7 @@ export const page = definePage({
       addFailed: '添加商品失败',
       direction,
     });
-    // Leaving the field adds its goods: before the direction is chosen, or once more than the button does.
+    // These taps must not take the cursor out of the field: that would add its goods before the direction is chosen, or twice.
     $('.directions, [tap="doSearchCode"]').on('mousedown', (event) => event.preventDefault());
   },
 

@@ -26,7 +26,7 @@ const editors = {
 let bills: List<ServerRecord>;
 let isPreparing = false;
 
-/** Has the server prepare an operation in the store's open bill. Answers that bill, unless something has stood in the way. */
+/** Has the server prepare a return or exchange in the store's open bill. Answers the bill's id; undefined after a failure. */
 async function prepare(bill: ServerRecord, operation: number): Promise<string | undefined> {
   // Only a store's users have a cashier.
   if (isPreparing || !isStoreUser()) return undefined;
@@ -64,7 +64,7 @@ async function edit(bill: ServerRecord, op_type: number, title: string): Promise
   if (answer !== undefined) bills.refresh();
 }
 
-/** For an edition's style sheet. A failure changes nothing that the page shows, so it isn't told. */
+/** Marks the list for an edition's style sheet. A failure isn't shown, because it changes nothing that the page says. */
 function markList(): void {
   void getSystemParameter(
     '5119',
@@ -80,7 +80,7 @@ function lineFields(line: ServerRecord): ServerRecord {
   return { goods: goodsOf(line, more), sums: sumsOf(line, 'SUMS', 'NUMS') };
 }
 
-/** The store's sales, of which a customer brings something back. */
+/** The store's sales, for customers who bring something back. */
 export const page = definePage({
   ready() {
     $('.list').attr('channel', VekApi.appConfig().channel ?? '');

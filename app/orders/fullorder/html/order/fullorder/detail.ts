@@ -10,7 +10,7 @@ const billsub_id = text(params, 'billsub_id');
 const listWindow = 'full_order_center';
 /** The order with its courier, for the page that sends it. */
 let order: ServerRecord | undefined;
-/** What was typed for a reject that failed. */
+/** The reason that was typed for a rejection that failed. The dialog offers it again. */
 let unsentReason = '';
 
 function setState(state: string): void {
@@ -43,7 +43,7 @@ const sections = {
 };
 type Section = keyof typeof sections;
 
-/** The sections that wait for the next answer. */
+/** The sections that the next answer fills. */
 const wanted = new Set<Section>();
 
 const askForOrder = latestOf(`${ofSubOrder}/Q71_Output_FCOrderDetails`, ({ success, data }) => {
@@ -70,10 +70,10 @@ const loadGoods = linesLoader({
   missing: '暂无商品数据，点击重试',
 });
 
-/** True when the page of an action has done its work. */
+/** Opens the page of an action. True when the action is done. */
 async function act(action: 'accept' | 'deliver', title: string, eventName: string): Promise<boolean> {
   if (!billsub_id) return false;
-  // Without its courier the page has to look for the order itself.
+  // Without a courier the order isn't handed over, and that page looks for it by itself.
   const pickOrder = text(order, 'LOGISTICS_ID') ? { picksub_id: text(order, 'PICKSUB_ID'), order } : {};
   const given = { title, content: `html/order/fullorder/order_${action}`, billsub_id, ...pickOrder };
   const answer = await VekApiUI.ask({
@@ -86,11 +86,11 @@ async function act(action: 'accept' | 'deliver', title: string, eventName: strin
   return answer !== undefined;
 }
 
-/** What one store fulfils of a customer's order, as a message leads to it. */
+/** The part of a customer's order that one store fulfils. A message leads here. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    // An acceptance leads on to the delivery, which answers nobody.
+    // An acceptance leads on to the delivery page, which sends no answer. So the order is read whenever this page is shown.
     VekApiUI.onWindowShow(page.reload);
     onDoubt(page.reload);
     page.reload();
@@ -127,7 +127,7 @@ export const page = definePage({
     if (isDone) page.reload();
   },
 
-  /** The way back leads to the store's other orders. False: the window stays until their list covers it. */
+  /** Goes back to the store's other orders. False: the window stays until their list covers it. */
   onKeyBackCall(): boolean {
     if (params.preWin === listWindow) return true;
     VekApiUI.openWindow('base', listWindow, { title: '全渠道订单中心', content: 'html/order/fullorder/list_process' });

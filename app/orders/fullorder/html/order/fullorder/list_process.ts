@@ -36,7 +36,7 @@ function orderFields(order: ServerRecord): ServerRecord {
   };
 }
 
-/** Opens the page of an action, whose answer means that the order has changed. */
+/** Opens the page of an action. An answer means that the order has changed. */
 async function act(order: ServerRecord, event: string, params: ServerRecord): Promise<void> {
   const picksub_id = idOf(order);
   if (!picksub_id) return;
@@ -61,7 +61,7 @@ export const page = definePage({
       service: pickOrders.service,
       pageSize: pickOrders.pageSize,
       query({ page: wanted }) {
-        // An order's own page leads here, and would show a state that is no more.
+        // The page of a single order may have led here. It is closed, because its state may be out of date.
         if (wanted === 1) setTimeout(() => device.windows.close('full_order_detail'));
         return pickOrders.query(wanted);
       },
@@ -101,7 +101,7 @@ export const page = definePage({
       params: { title: '填写发货信息', department_id: ownStore(), picksub_id: idOf(order), order },
     });
     if (!Vek.isObject(sent)) return;
-    // The list may be long in coming, and would go on offering these.
+    // The new list may take long to come. Until then it must not offer these actions again.
     orders.update(order, { IS_SEND: '0', IS_RETUTNKF: '0' });
     showStocks();
     orders.refresh();

@@ -12,7 +12,7 @@ let isAccepted = false;
 const stockOf = (line: ServerRecord) =>
   html`<div class="tags">${text(line, 'STOCKSTART') === '0' ? html`<i class="tag danger">无库存</i>` : html`<i class="tag">可发货</i>`}</div>`;
 
-/** Some companies let codes be typed. The footer makes room for the keyboard meanwhile. */
+/** In some companies codes may be typed. The footer then makes room for the keyboard. */
 async function offerTyping(): Promise<void> {
   if ((await getSystemParameter('5068')) !== '1') return;
   const box = $<HTMLInputElement>('#code').prop('readonly', false);
@@ -47,7 +47,7 @@ export const page = definePage({
       query: ({ page: wanted, size: pageSize }) => ({ billsub_id: billsub_id(), pageIndex: wanted - 1, pageSize }),
       fields: (line) => ({ row: scannedRow(line, stockOf(line)) }),
     });
-    // Who sees a count that is old scans the piece again, and the parcel leaves one short.
+    // The counts have to be right: a clerk who sees an old one scans the piece again, and the parcel leaves one piece short.
     onDoubt(lines.reload);
   },
 
@@ -57,7 +57,7 @@ export const page = definePage({
   scan: () => void openScanner((code) => page.getScanner(code)),
 
   async getScanner(code: unknown) {
-    // Leaving the box scans what stands in it.
+    // The box is emptied, because leaving it would scan its text again.
     $('#code').val('');
     const clothing_id = typeof code === 'string' && code.trim();
     if (!clothing_id) return;

@@ -9,7 +9,7 @@ import { ofPickOrder } from '../../../_services';
 const { order } = device.page.params;
 const picksub_id = text(device.page.params, 'picksub_id');
 
-/** The server takes the check once. When only the waybill has failed, that alone is sent again. */
+/** Whether the server has taken the check, which it does only once. If only the waybill fails, only that is sent again. */
 let isChecked = false;
 
 const loadLines = linesLoader({
@@ -48,7 +48,7 @@ export const page = definePage({
     bindNumber(form.field('cut_nums')[0], { min: 1, max: 99, default: 1, decimal: 0 });
     form.field('cut_nums').on('blur', () => form.fill('cut_nums', parcels()));
     VekApiUI.bindInput('input', {
-      // The next code takes the place of the last one.
+      // The text is selected, so that the next code replaces it.
       onfocus() {
         this.select();
       },

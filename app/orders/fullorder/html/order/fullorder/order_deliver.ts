@@ -13,7 +13,7 @@ async function rowsFrom(service: string, query: ServerRecord): Promise<ServerRec
   return rowsOf(data);
 }
 
-/** The list may tell the sub-order with an order's lines. Where it doesn't, the lines are asked for. */
+/** Whether a pick order holds the sub-order. If the list doesn't name the sub-order with the lines, the lines are asked for. */
 async function holdsSubOrder(order: ServerRecord): Promise<boolean> {
   const listed = rowsOf(Vek.getVal(order, 'SUBLIST', '1'));
   const { service, query } = linesOfPickOrder(text(order, 'PICKSUB_ID'));
@@ -21,7 +21,7 @@ async function holdsSubOrder(order: ServerRecord): Promise<boolean> {
   return lines.some((line) => text(line, 'BILLSUB_ID') === billsub_id);
 }
 
-/** Where the opener doesn't name the pick order of a sub-order, it is the one of the store whose lines name the sub-order. */
+/** The pick order of the sub-order. If the opener doesn't name it, it is searched for among those of the store. */
 async function findPickOrder(): Promise<ServerRecord> {
   if (text(params, 'picksub_id')) return { ...params.order, PICKSUB_ID: text(params, 'picksub_id') };
   for (let wanted = 1; billsub_id; wanted++) {

@@ -5,7 +5,7 @@ const { logistics, clerks } = device.page.params;
 
 const demands = { logistics_code: '请选择快递公司', logistics_billid: '请填写快递单号', send_clerk: '请选择发货人' };
 
-/** Asks for a courier, its number and a sender, from the opener's lists. The opener sends them to the server. */
+/** Asks for courier, parcel number and sender. The opener gives the choices, and sends the answer to the server. */
 export const page = definePage({
   ready: () => PopUp.open(),
   close: PopUp.close,

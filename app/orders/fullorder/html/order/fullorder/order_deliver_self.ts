@@ -16,7 +16,7 @@ const isFetched = () => form.value('way') === '1';
 
 const rows = (template: string) => getTemplateHtml(VekApiUI.getTemplateByID(template), {});
 
-/** A hint only: who has no mobile number may still fetch her goods. */
+/** Warns of a wrong mobile number, but allows it: a customer without one may fetch her goods too. */
 function checkPhone(): void {
   const number = form.value('client_tel');
   if (number && !/^1[3-9]\d{9}$/.test(number)) void VekApiUI.showToast('手机号码有误，请重填');
@@ -67,7 +67,7 @@ export const page = definePage({
     const change = { service: `${ofPickOrder}/EC_Upd_DepotPickLogistics`, params, failed: '修改物流公司失败' };
     if (!(await save({ ...change, repeatable: true }))) return;
     showCourier(courier);
-    // The courier stays changed, also when nothing is sent after all.
+    // The courier stays changed, even if nothing is sent after all.
     VekApiUI.sendEvent(orderChanged);
   },
 

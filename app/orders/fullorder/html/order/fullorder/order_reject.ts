@@ -7,7 +7,7 @@ import { ofPickOrder } from '../../../_services';
 const { service, query: order } = linesOfPickOrder(text(device.page.params, 'picksub_id'));
 let lines: List<ServerRecord>;
 
-/** By line, not by sub-order: several lines may belong to one. */
+/** The reasons by line, and not by sub-order: several lines may belong to one. */
 const reasons = new WeakMap<ServerRecord, string>();
 const reasonOf = (line: ServerRecord) => reasons.get(line) ?? '';
 

@@ -30,11 +30,11 @@ const receiverOf = (bill: ServerRecord): Receiver => ({
   link_addr: text(bill, 'link_addr', 'bill_cnee_addr'),
 });
 
-/** One sale, to be read. */
+/** Shows one sale. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    // Who comes from taking the money has nothing more to do there.
+    // When this page was opened from the payment page, nothing is left to do there.
     setTimeout(() => device.windows.close('paycode'), 500);
     showBill({
       service: 'keloBrelService.service.sale.SalesInvoiceDecailQueryService',

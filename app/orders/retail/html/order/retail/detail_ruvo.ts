@@ -6,7 +6,7 @@ const services = 'Dorv_Payment.dll/Dorv_Payment';
 const title = '开电子发票';
 let code_url = '';
 
-/** The channel puts a field into its data or beside it. */
+/** A field stands in the channel's data or beside them. */
 const fieldOf = ({ data, _s_ }: RequestResult, name: string) => text(data, name) || text(_s_, name);
 
 async function offerInvoice(head: ServerRecord): Promise<void> {

@@ -21,7 +21,7 @@ function stateOf(bill: ServerRecord) {
 let bills: List<ServerRecord> | undefined;
 let selectType = '';
 
-/** The store's bills, with how far the photos of their receipts have come. */
+/** The store's bills, with the state of their receipts' photos. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();

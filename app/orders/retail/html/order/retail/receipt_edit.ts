@@ -7,7 +7,7 @@ import { askForPhotos, p0670_id, tickets } from '../../../_receipt';
 
 let photos: MediaField;
 
-/** Whether the server has the list that is shown, once the last saving has ended. */
+/** Whether the server has the list of photos that is shown, once the last saving has ended. */
 let isSaved = Promise.resolve(true);
 
 const pathsShown = () => photos.stored().map(({ path }) => path);
@@ -20,10 +20,10 @@ async function sendList(): Promise<boolean> {
   const { success, data } = await askForPhotos();
   const isRemovalAlone = paths.every((path) => data.photos.some((photo) => photo.path === path));
   if (!success || !isRemovalAlone) return false;
-  // What has been added or removed since would give way.
+  // Photos that were added or removed since would be lost if the server's list were shown.
   await photos.settled();
   if (pathsShown().join() !== paths.join()) return false;
-  // The server keeps what was taken away: the person must not believe it gone.
+  // The server still has the photo that was removed here, so it is shown again: the clerk must not believe it gone.
   page.showPhotos(data.photos);
   return true;
 }
@@ -31,11 +31,11 @@ async function sendList(): Promise<boolean> {
 /** Each saving sends the whole list, so none may overtake another. */
 const saveList = () => (isSaved = track(isSaved.then(sendList)));
 
-/** A list that could not be saved goes out once more. */
+/** Saves the list once more if the last try has failed. */
 const saveRest = async () => (await isSaved) || saveList();
 
 async function submit(): Promise<void> {
-  // A submit closes the bill for good, with whatever the server has.
+  // A submit closes the bill for good, with the photos that the server has. So all of them have to be saved first.
   if (!(await photos.settled()) || !(await saveRest())) return;
   VekApiUI.loader.show();
   const { success, msg, data } = await askForPhotos();
@@ -47,7 +47,7 @@ async function submit(): Promise<void> {
     service: `${tickets}.UpdatePeceipitStateService`,
     params: { p0670_id, state: 1 },
     close: true,
-    // Only the list tells whether it was handed in, and then nothing can be changed here.
+    // Only the list of bills tells whether the photos were handed in. If so, nothing can be changed here, and the page closes.
     unsure() {
       void VekApiUI.showToast('没有收到答复，请在列表中核对是否已提交');
       VekApiUI.answer(true);
@@ -56,14 +56,14 @@ async function submit(): Promise<void> {
   });
 }
 
-/** The photos of one bill's receipt. Every change is saved at once, and they are handed in once. */
+/** The photos of one bill's receipt. Every change is saved at once, but they can be handed in only once. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     void page.loadPhotos();
   },
 
-  /** Nothing can be changed before they are read: the first new photo would take the place of all. */
+  /** Nothing can be changed before the photos are read: the first new one would replace them all. */
   async loadPhotos() {
     VekApiUI.loader.show();
     const { success, data } = await askForPhotos();

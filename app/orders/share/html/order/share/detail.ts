@@ -20,7 +20,7 @@ const receiver = (info: ServerRecord): Receiver => ({
   link_addr: ['Province', 'City', 'Area', 'Addr'].map((part) => text(info, `billCnee${part}`)).join(''),
 });
 
-/** The one thing that can be done with a line in its state; empty when there is none. */
+/** The one thing that can be done with a line; empty when there is none. */
 function actionOf(line: ServerRecord): string {
   const { byChannel, storeState } = shippingOf(line);
   if (storeState === toRecord || storeState === toView) return storeState;

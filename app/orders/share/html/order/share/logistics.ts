@@ -3,13 +3,13 @@ import { form, type MediaField, mediaField, oneAtATime, save, text } from 'kit';
 import { chooseCourier, loadCouriers } from '../../../../_couriers';
 import { shipped, shop } from '../../../_deal';
 
-/** The goods were handed over without a courier, so there is no parcel to photograph. */
+/** The choice for goods that were handed over without a courier. There is no parcel to photograph then. */
 const noCourier = '无';
 
 let photos: MediaField;
 let couriers: ServerRecord[] = [];
 
-/** False after a failure. A list that has come empty is asked for again. */
+/** Loads the couriers, unless they are known. False after a failure. */
 async function knowCouriers(): Promise<boolean> {
   const loaded = couriers.length ? couriers : await loadCouriers();
   if (loaded?.length && !couriers.length) couriers = [{ LOGISTICS_ID: noCourier, LOGISTICS_NAME: noCourier }, ...loaded];

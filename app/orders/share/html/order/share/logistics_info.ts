@@ -6,7 +6,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     const infos = Vek.getJson(device.page.params.infos);
-    // A list of paths reads as they do when joined by ",".
+    // The server may send the paths as a list, which `text` joins by ",".
     const photos = mediaOf(text(infos, 'billLogisticsPhoto'));
     const courier = text(infos, 'billLogisticsName', 'billLogisticsCode');
     draw('.shipment', 'shipment', { ...infos, courier, count: photos.length, photos: mediaGrid(photos) });

@@ -1,7 +1,7 @@
 import { definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { list, text } from 'kit';
 
-/** The activities of the mall that the user's store is told of. Those not read yet have a dot. */
+/** The mall's activities that concern the user's store. Activities that haven't been read yet have a dot. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -25,7 +25,7 @@ export const page = definePage({
       }),
       loaded: (loaded) => void (total = loaded.total),
     });
-    // Whoever comes back from an activity has read it.
+    // An activity loses its dot after it was opened.
     VekApiUI.onWindowShow(notices.refresh);
   },
 

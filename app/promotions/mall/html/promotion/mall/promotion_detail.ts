@@ -4,7 +4,7 @@ import { showMallActivity } from '../../../../shared/mallActivity';
 
 const { p0320_id } = device.page.params;
 
-/** A mall's activity that the store is told of. */
+/** An activity of the mall that concerns the user's store. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -12,7 +12,7 @@ export const page = definePage({
     void page.addUserRead();
   },
 
-  /** The notice loses its dot. */
+  /** Notes that the activity was read, so that the list shows no dot. */
   addUserRead: () =>
     request(`mira-service-bills/api/bills/mall/promotion/mall-promotion/insert/read-record/${p0320_id}`, {
       method_type: 'GET',

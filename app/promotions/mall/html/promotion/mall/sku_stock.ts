@@ -3,7 +3,7 @@ import { list, PopUp, request, text } from 'kit';
 
 const { plan_id, group_id, p0320_id, style_id, color_id } = device.page.params;
 
-/** What the store has of a style colour, size by size. */
+/** The store's stock of a style colour in each size. */
 export const page = definePage({
   ready() {
     PopUp.open();

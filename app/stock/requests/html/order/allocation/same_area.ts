@@ -10,7 +10,7 @@ const editor = (params = {}) =>
   });
 
 const ownDays = '4';
-/** The calendar's code of yesterday, which has another one here. */
+/** The code for yesterday, which the calendar and this page's service spell differently. */
 const codes: Record<string, string> = { 5: '6' };
 const isKey = (key: string) => Boolean(key) && key !== '0';
 

@@ -18,7 +18,7 @@ const fields = ({ bill_setdate, get_department_id, bill_style_sort, bill_remark 
 
 let bill: Editor;
 
-/** The list knows its own window by the name. */
+/** Tells the list that the bill has changed. The event's name contains that of the list's window. */
 const tellList = () => VekApiUI.sendEvent(`ReloadAllocation${preWin}Refresh`, {}, preWin, preFrame);
 
 const shortRow = (sku: ServerRecord) => html`
@@ -28,8 +28,8 @@ const shortRow = (sku: ServerRecord) => html`
   </div>`;
 
 /**
- * What the store has too little of is told piece by piece. It stands in the refusal, of which `invokeOld` leaves only the
- * message.
+ * Submits the bill. What the store has too little of is told piece by piece. These pieces stand in the refusal, of which
+ * `invokeOld` would leave only the message.
  */
 async function submit(params: ServerRecord): Promise<RequestResult> {
   const reply = await VekApi.invoke('method', { method_id: 'B832', ...params });

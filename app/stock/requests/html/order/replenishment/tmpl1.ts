@@ -8,7 +8,7 @@ import { keysOf } from '../../../_styleLines';
 const stocks = [companyStock(() => form.value('set_department_id')), storeStock];
 const recordOf = (line: HTMLElement): ServerRecord => $(line).data('record');
 
-/** Fills a column once there is something for the line's colour. */
+/** Fills a column with the stock of the line's colour. If there is none, the next call asks again. */
 async function loadStock(line: HTMLElement, { service, query, failed, takes = () => true }: StockPane, column: number) {
   const place = $(line).find('.sizes');
   if (place.data(service)) return;
@@ -25,7 +25,7 @@ async function loadStock(line: HTMLElement, { service, query, failed, takes = ()
       .text(text(stock, size.getAttribute('key')!));
 }
 
-/** For lines of a request that stand for a style in one colour: each opens into its sizes, a row each. */
+/** For lines of a request that stand for a style in one colour. Each line opens into its sizes, with a row for each. */
 const template = definePage({
   toggleColor: (_: ServerRecord, button: HTMLElement) => onSlideIcoClick(button, template.onShowStyleDetails),
 
@@ -48,7 +48,7 @@ const template = definePage({
     }
     const { id: COLOR_ID, name: COLOR_NAME } = colorOf(record);
     const color = matrix.rows.find((row) => text(row, 'COLOR_ID') === COLOR_ID);
-    // A quantity is saved with the keys of the line.
+    // The sizes get the line's fields, because a quantity is saved with the keys of the line.
     const sizes = [...matrix.columns].map(([key, size]) => ({ ...record, ...size, COLOR_ID, COLOR_NAME, key }));
     const file = await VekApiUI.getTemplates({ file: 'html/order/replenishment/tmpl1', tmpl: 'tmpl' });
     const rows = createRows(file!.tmpl_item!, sizes, ({ key }) => ({

@@ -20,11 +20,11 @@ const fields = ({ get_department_id, bill_type, bill_style_sort, bill_remark }: 
 });
 
 let bill: Editor;
-/** The terms under which scanned goods go back. */
+/** The terms under which scanned goods go back, and all terms that can be chosen. */
 let sellCode = '';
 let sellCodes: ServerRecord[] = [];
 
-/** Lets the person choose one of the terms that the two places have agreed on. What was scanned before keeps its own. */
+/** Lets the clerk choose one of the terms that the two places have agreed on. Goods that were scanned before keep their own. */
 async function chooseSellCode(textDefault = ''): Promise<{ code: string; name: string } | undefined> {
   const [set_department_id, get_department_id] = ['set_department_id', 'get_department_id'].map(form.value);
   if (!set_department_id || !get_department_id) return undefined;
@@ -89,7 +89,7 @@ export const page = definePage({
     $('.sell-code').text(withoutCode(chosen.name, chosen.code));
   },
 
-  /** Puts the whole request under other terms. */
+  /** Changes the terms of the whole request. */
   onModifySellCode: oneAtATime(async () => {
     if (!(await VekApiUI.confirmPop('确定整单修改发货类型?'))) return;
     const chosen = await chooseSellCode();
@@ -105,7 +105,7 @@ export const page = definePage({
     const params = { p0670_id: bill.billId(), sell_code: chosen.code, style_id, stylever_id };
     const { refresh, countOf, setSellCode } = bill.lines()!;
     await changeLines({ service: 'BA2H', params, failed, readAnew: refresh }, () => {
-      // The style's other lines, under terms of their own, have changed with it.
+      // The server has changed the style's other lines too, which had terms of their own.
       if (countOf(line) > 1) refresh();
       else setSellCode(line, chosen.code, chosen.name);
     });

@@ -25,7 +25,7 @@ const sumsOf = (line: ServerRecord, nums: number) => ({
   tagSum: money(Vek.getFloatValue(nums * number(line, 'BILLSUB_XPRICE'))),
 });
 
-/** `code` too is the SKU's id. */
+/** Adds one piece. The server takes the SKU's id as `code` too. */
 async function addPiece(found: Code): Promise<boolean> {
   const clothing_id = skuOf(found);
   if (!clothing_id) return false;
@@ -126,6 +126,6 @@ export const page = definePage({
       if (await endBill({ service: 'B638', params, ...texts })) tellLists();
     }),
 
-  /** The window's header calls this before it closes, and waits. */
+  /** The window's header calls this before the window closes, and waits for the answer. */
   onKeyBackCall: finish,
 });

@@ -4,7 +4,7 @@ import { stockCheck } from '../../../_operations';
 
 const p0670_id = text(device.page.params, 'V_BILL_NO');
 
-/** Shows why the stock doesn't allow a stock-take to go out. Who accepts that can submit it again. */
+/** Shows why the stock doesn't allow a stock-take to be submitted. The clerk can accept that, and submit it again. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -20,7 +20,7 @@ export const page = definePage({
     });
   },
 
-  /** A check that fails with problems has found what this page is for. */
+  /** A check that fails because of problems with the stock is a success here: this page shows them. */
   async checkStock(sent: ServerRecord) {
     const result = await request(stockCheck, sent);
     return result.success || !rowsOf(result.data).length ? result : { ...result, success: true };

@@ -7,7 +7,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     form.fill('date', today());
-    // The editor of the new bill has come up, and going back leads from there to the list.
+    // This event comes when the new bill's editor is open. This page then closes, so that the editor leads back to the list.
     VekApiUI.addEventCallback('onCloseEditType', page.onCancel);
   },
 
@@ -21,7 +21,7 @@ export const page = definePage({
     if (!created) return;
     const V_BILL_NO = text(created.data, 'V_BILL_NO');
     if (!V_BILL_NO) return void VekApiUI.showToast('新增盘点单失败');
-    // Until the editor has come up, a second tap would begin another bill.
+    // Until the editor is open, a second tap would begin another bill.
     $('.primary').prop('disabled', true);
     open('inventory_add', '新增盘点', 'inventory_add', { V_BILL_NO, right: device.page.params.right });
   },

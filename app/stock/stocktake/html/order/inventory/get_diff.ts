@@ -8,7 +8,7 @@ const p0670_id = text(params, 'p0670_id');
 const type = Number(params.type);
 const what = ['生成差异', '确认差异', '取消确认差异'][type];
 
-/** Shows what is still missing in the books, before the person changes the differences all the same. */
+/** Shows which bills are still missing in the books, before the clerk changes the differences all the same. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -39,7 +39,7 @@ export const page = definePage({
   async onSure() {
     const seen = type === 0 ? {} : { type: 2, department_type: 11 };
     if (!(await changeDifferences(p0670_id, type, seen))) return;
-    // An editor that is still open shows the new state; a confirmed bill can't be edited any more.
+    // An open editor shows the bill's new state, or closes after a confirmation: the bill can't be edited any more then.
     VekApiUI.sendEvent(type === 1 ? 'onCloseInventoryAddPage' : 'updateInventoryButtonsState');
     VekApiUI.sendEvent('onRefreshMainInventoryList');
   },

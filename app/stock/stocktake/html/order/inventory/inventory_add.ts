@@ -49,9 +49,9 @@ let lines: List<ServerRecord>;
 let total = 0;
 /** The head as the server has it. */
 let saved: ServerRecord = {};
-/** By which the lines were last searched. */
+/** The text by which the lines were last searched. */
 let searched = '';
-/** Nobody knows the bill's state until the server has told it. */
+/** The bill's state; -1 until the server has told it. */
 let state = -1;
 let latest = 0;
 
@@ -78,7 +78,7 @@ export const page = definePage({
       service: (asked) => read(lineService, asked),
       pageSize: 10,
       query({ page: pageindex, size: pagesize }) {
-        // Who has just counted the first pieces must not read that there are none.
+        // Until lines are shown the total is unknown: 0 would tell a clerk who has just counted that there is nothing.
         if (!$('.line').length) $('.total').text('-');
         return { pageindex, pagesize, depot_id, p0670_id, query_search: searched };
       },
@@ -110,7 +110,7 @@ export const page = definePage({
   showHead(head: ServerRecord) {
     form.fillFrom(head);
     saved = head;
-    // What can't be saved must not look as if it had been changed.
+    // Without the right to save the head, its rows can't be changed.
     if (rights.B559 !== true) form.lock();
   },
 
@@ -124,15 +124,15 @@ export const page = definePage({
     if (!found) return;
     const entries = found.map((one) => ({ code: text(one, 'DICT_CODE'), name: text(one, 'DICT_NAME', 'DICT_CODE') }));
     const category = await form.choose('bill_style_sort', '货品分类', entries, ['code', 'name']);
-    // The server tells only the code of a saved bill, so the row always shows that.
+    // For a saved bill the server sends only the category's code, so the row always shows the code.
     if (category) form.fill('bill_style_sort', category.code);
   },
 
-  /** The rows of the head that the person has changed and not yet saved. */
+  /** The rows of the head that the clerk has changed and not yet saved. */
   changedRows: () => Object.entries(form.values()).flatMap(([name, value]) => (value === text(saved, name).trim() ? [] : name)),
 
   onSaveOrder: oneAtATime(async (): Promise<void> => {
-    // Blanks must not take the place of a head that never came.
+    // If the head could not be loaded, nothing is saved: empty rows would replace it.
     if (!$('form').length) return void VekApiUI.showToast('单据信息还没有加载');
     const head = await covered(request(...page.headQuery));
     const now = head.success && recordOf(head.data);
@@ -161,7 +161,8 @@ export const page = definePage({
   },
 
   showLines({ rows, page: index }: { rows: ServerRecord[]; page: number }) {
-    // Somebody may have counted on while a later page was on its way. A search without a hit tells nothing of the bill.
+    // Only the first page tells the total, because somebody may have counted on while a later one was loading. A search without a
+    // hit tells nothing of the bill.
     if (index === 1 && (rows.length || !searched)) total = number(rows[0], 'total_bill_nums');
     $('.total').text(total);
     for (const line of $('.line').toArray()) {
@@ -185,7 +186,7 @@ export const page = definePage({
 
   onSearchBtnClickScan: (): void => void goods.take(),
 
-  /** Styles are counted here, by colour and size. Single pieces have their own page. */
+  /** Opens the counts of a style, by colour and size. Single pieces are counted on another page. */
   async countStyle({ code, id, type, msg }: Code) {
     if (type === 0) return void VekApiUI.showToast(`【${code}】请输入款式编号`);
     if (type !== 1) return void VekApiUI.showToast(msg || `没有找到【${code}】`);
@@ -217,7 +218,8 @@ export const page = definePage({
     if (chosen === act.submit) return page.onSubmitOrder();
     if (chosen === act.remove) return page.onDeleteOrder();
     if (chosen === act.saveHead) return page.onSaveOrder();
-    // A full count sets to 0 what nobody has counted. Who has just chosen the other type must not get these differences.
+    // A full count sets to 0 what nobody has counted. If the clerk has just chosen the other type, it must be saved before the
+    // differences are generated.
     if (chosen !== act.withdraw && $('form').length && page.changedRows().length)
       return void VekApiUI.showToast('单据信息已修改，请先保存');
     if (!(await whenSaved(() => getDiff(p0670_id, typeOf[chosen]!)))) return;
@@ -236,7 +238,7 @@ export const page = definePage({
     if (await whenSaved(() => deleteBill(p0670_id))) leave();
   },
 
-  /** The window's header calls this before it closes, and waits: what is being typed still goes out. */
+  /** The window's header calls this before the window closes, and waits: what is being typed is still saved. */
   async onKeyBackCall() {
     const isSaved = await finish();
     VekApiUI.sendEvent(listChanged);

@@ -2,7 +2,7 @@ import { definePage } from 'core';
 import { text } from 'kit';
 import { showStocktake } from '../../../_detail';
 
-/** A stock-take that is still open: only what was found. */
+/** A stock-take that is still open. Only sizes that were found are shown. */
 export const page = definePage({
   ready() {
     showStocktake({

@@ -13,10 +13,12 @@ const failed = '获取商品颜色尺码信息失败';
 const chosen = (group: string): ServerRecord => $(`${group} .checked`).data('record');
 const choose = (item: HTMLElement) => $(item).addClass('checked').siblings().removeClass('checked');
 
-/** An answer that belongs to a former choice must not be drawn: its counts would be saved under the new one. */
+/**
+ * The number of the latest request. Counts from an earlier answer must not be drawn: they would be saved under the new choice.
+ */
 let latest = 0;
 
-/** Counts one style: the person chooses version and colour, and fills in the sizes. */
+/** Counts one style: the clerk chooses version and colour, and fills in the sizes. */
 export const page = definePage({
   ready() {
     PopUp.open(page.hide);
@@ -26,7 +28,7 @@ export const page = definePage({
     void page.getVersions();
   },
 
-  /** Clears what belongs to a former choice and asks for these rows; undefined when there are none to show. */
+  /** Clears what belongs to the former choice, and loads the rows of the new one. Undefined when there are none to show. */
   async load(service: string, params: ServerRecord, retry: () => unknown): Promise<ServerRecord[] | undefined> {
     const own = ++latest;
     $('.sizes').empty().addClass('loading');
@@ -98,7 +100,7 @@ export const page = definePage({
     $('.total').text(counts.reduce((sum, count) => sum + Number(count.textContent), 0));
   },
 
-  /** The person may have gone on to another colour meanwhile. */
+  /** Updates the colour's count. The clerk may have gone on to another colour meanwhile. */
   onCountSaved(sku: ServerRecord, change: number) {
     for (const color of $('.colors .vek-op').toArray()) {
       if (text($.data(color, 'record'), 'COLOR_ID') !== text(sku, 'color_id')) continue;
@@ -108,7 +110,7 @@ export const page = definePage({
     }
   },
 
-  /** The bill loads its lines anew when this closes, so what was typed last has to be there. */
+  /** Closes the sheet once the last entry is saved, because the bill then loads its lines anew. */
   async hide() {
     if (!(await finish())) return;
     VekApiUI.sendEvent('onRefreshInventory');

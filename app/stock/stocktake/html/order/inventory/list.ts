@@ -29,7 +29,7 @@ function dayText(time: string): string {
 
 let rights: Rights = {};
 let bills: List<ServerRecord>;
-/** The days that the person has chosen himself. */
+/** The days that the clerk has chosen herself. */
 let ownDays = { start: '', end: '' };
 
 /** The store's stock-takes: those that are being worked on, and those of the past. */
@@ -49,7 +49,7 @@ export const page = definePage({
     });
     onPull(() => page.doSearch());
     VekApiUI.addEventCallback('onRefreshMainInventoryList', page.doSearch);
-    // A tap on the tab that is chosen already asks anew too.
+    // A tap on the chosen tab reloads its list too.
     let last = $('.vektab.active')[0];
     $('.tabs').on('click', '.vektab', ({ currentTarget }) => {
       if (currentTarget === last) page.doSearch();
@@ -59,7 +59,7 @@ export const page = definePage({
 
   doSearch: (): void => bills.reload(),
 
-  /** With each search the rights are asked for again: what a row offers depends on them. */
+  /** With each search the user's rights are read anew, because the buttons of a row depend on them. */
   async getPageDatas(params: ServerRecord) {
     const answer = request('BILL_ID' in params ? 'B550' : 'B551', params);
     if (params.pageIndex === 1) {

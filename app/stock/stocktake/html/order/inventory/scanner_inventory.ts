@@ -16,7 +16,7 @@ const box = () => $<HTMLInputElement>('.ipt');
 const setting = (kind: number) => $(`[tap="update"][val="${kind}"] output`);
 const [perScan, shown] = [1, 3];
 
-/** Counts single pieces by their codes: each puts so many into the count, or takes them out. */
+/** Counts single pieces by their codes. Each scan adds the set number of pieces to the count, or takes them out. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -26,7 +26,7 @@ export const page = definePage({
     page.onScannerBtnClick();
   },
 
-  /** Each opening reads one code: one that stays before the camera must not count again and again. */
+  /** Opens the camera for a single code: one that stays before the camera must not count again and again. */
   onScannerBtnClick() {
     page.onCloseScanner();
     $('.scan-panel').removeClass('dn');
@@ -46,17 +46,17 @@ export const page = definePage({
   onTypeItemClick: (_record: unknown, item: HTMLElement): void =>
     void $(item).addClass('checked').siblings().removeClass('checked'),
 
-  /** Counts a code, or else what stands in the box, exactly as it was typed. */
+  /** Counts the given code, or else the one in the box, exactly as it was typed. */
   async doSearch(code = String(box().val())) {
     if (!code) return;
-    // It makes room for the next one, which may be the same again.
+    // The box is emptied for the next code, which may be the same again.
     box().val('');
     const pieces = setting(perScan).text();
     const num = $('.kinds .checked').attr('val') === '1' ? pieces : `-${pieces}`;
     const sent = { p0670_id: text(params, 'V_BILL_NO'), op_type: 0, depot_id: VekApi.getLoginUser().DEPARTID };
     const counting = scans.run(async () => {
       const result = await request('B584', { ...sent, clothing_id: code, num, iscom: 0 });
-      // Who counts it again for want of an answer may count it twice.
+      // Without an answer the code may have counted, so the clerk is asked to check the bill and not to count it again.
       if (result.unanswered) giveUp(`没有收到答复，请在盘点单中核对【${code}】的数量`);
       else if (!result.success) giveUp(result.msg || '盘点失败');
       return result;
@@ -107,7 +107,10 @@ export const page = definePage({
     page.addClothing();
   },
 
-  /** The window's header calls this before it closes, and waits: the bill then shows the last piece too. False: it stays. */
+  /**
+   * The window's header calls this before the window closes, and waits until the last piece is saved: the bill then shows it too.
+   * False: the window stays.
+   */
   async onKeyBackCall() {
     page.onCloseScanner();
     const isSaved = await finish();

@@ -14,7 +14,7 @@ const p0670_id = text(params, 'p0670_id');
 
 const couriers = entriesOf('Vek.Q71.API.dll/Vek.Q71.API/Q71_OutPut_LogisticsList', 'DEPARTMENT_NAME', {});
 
-/** The codes that save a line's texts, by their fields, and what is said when they fail. */
+/** The codes of the services that save a line's texts, by field, with the message when one fails. */
 const texts: Record<string, [code: string, failed: string]> = {
   billsub_logistics_no: ['BC2C', '保存物流单号失败'],
   billsub_remark: ['BAAM', '保商品备注失败'],
@@ -29,7 +29,7 @@ const size = 200;
 let head: Head;
 let lines: List<ServerRecord>;
 
-/** Ends the bill in one of its three ways: the list of notices changes, and the window closes. */
+/** Ends the bill in one of its three ways. The list of notices is then told, and the window closes. */
 const end = (service: string, sent: Params, confirm: string, failed: string): Promise<void> =>
   whenSaved(async () => {
     const isDone = await endBill({ service, params: sent, confirm, failed });
@@ -106,7 +106,7 @@ export const page = definePage({
 
   scanParcel(_line: ServerRecord, button: HTMLElement) {
     const field = $(button).siblings('input');
-    // It saves itself, as if the number had been typed.
+    // The field saves itself, as if the number had been typed.
     void openScanner((_key, _type, scanned) => void field.val(scanned).trigger('focusout'));
   },
 
@@ -124,7 +124,7 @@ export const page = definePage({
 
   scan: () => goods.scan(),
 
-  /** Each code counts one piece. The lines then show what the server has made of it. */
+  /** Each code counts one piece. The lines then show what the server has made of that. */
   async onScanner(code: Code): Promise<boolean> {
     const clothing_id = skuOf(code);
     if (!clothing_id) return true;
@@ -147,7 +147,7 @@ export const page = definePage({
   refuseAllocation: () => end('BAAJ', { p0670_id, depot_id }, '确定全部拒绝发货？', '全部拒绝发货失败'),
   deleteAllocation: () => end('BBUX', { p0670_id }, '确认删除此单？', '删除失败'),
 
-  /** The window's header calls this before it closes, and waits. */
+  /** The window's header calls this before the window closes, and waits for the answer. */
   onKeyBackCall: finish,
 });
 

@@ -29,7 +29,7 @@ const user = VekApi.getLoginUser();
 const depot_id = text(params, 'depot_id') || user.DEPARTID;
 const checks = 'miraBillsBusinessService.Bill';
 
-/** All that the server is sent of a head, with what a new one starts with. */
+/** All fields of a head that the server takes, with the values of a new one. */
 const blank: ServerRecord = {
   BILL_ID: '',
   SET_DEPARTMENT_NAME: '',
@@ -48,7 +48,7 @@ const blank: ServerRecord = {
   BILL_BUSINESS_SORT: '',
 };
 
-/** The whole head, as the server takes it, with what the rows hold. */
+/** The whole head as the server takes it, with the values of the form's rows. */
 function headToSend(values: ServerRecord, record: ServerRecord = {}): ServerRecord {
   const head = withFields(withFields(blank, record), values);
   const names = {
@@ -60,7 +60,7 @@ function headToSend(values: ServerRecord, record: ServerRecord = {}): ServerReco
 
 let head: Head;
 let lines: List<ServerRecord> | undefined;
-/** Until it is known from where the goods go, there is no bill. */
+/** Resolves when the sending store is known. No bill can be created before. */
 let sender = Promise.resolve();
 let decimals = 0;
 let total = 0;
@@ -73,7 +73,7 @@ const keysOf = (line: ServerRecord) => ({
 });
 
 const inSight = onceInSight((line) => page.getStyleDetails($.data(line, 'record'), line));
-/** How high the sizes of each line were: what stands below stays in its place while they come anew. */
+/** The height of each line's sizes. While they are loaded anew, what stands below keeps its place. */
 const heights = new Map<string, number>();
 
 const showTotal = () => void $('.total').text((total = Vek.getFloatValue(total, decimals)));
@@ -103,7 +103,7 @@ export const page = definePage({
     await page.start();
   },
 
-  /** Without the store's settings a quantity or the terms could be wrong. */
+  /** Loads the store's settings first: without them a quantity or the terms could be wrong. */
   async start() {
     const decimal = await getSystemParameter('1001');
     const terms = decimal === undefined ? undefined : await getSystemParameter('1082', text(params, 'depot_id'));
@@ -125,7 +125,7 @@ export const page = definePage({
     page.getOrderSubs();
   },
 
-  /** A new bill goes out from the user's store. */
+  /** Shows the user's store as the sender of a new bill. */
   async getDepotInfo() {
     if (!form.value('bill_setdate')) form.fill('bill_setdate', blank.BILL_SETDATE);
     const { success, data, msg } = await request('B7XL', { department_id: user.DEPARTID });
@@ -162,7 +162,7 @@ export const page = definePage({
       service: (asked) => read('B834', asked),
       pageSize: 100,
       query({ size: pageSize, start, end }) {
-        // Who has just added the first goods must not read that there are none.
+        // Until lines are shown the total is unknown: 0 would tell a clerk who has just added goods that there are none.
         if (!$('.line').length) $('.total').text('-');
         return { depot_id, p0670_id: bill.p0670_id, pageSize, start, end };
       },
@@ -206,7 +206,7 @@ export const page = definePage({
   scan: () => goods.scan(),
   onAlocationSearchBtnClick: (): void => void goods.take(),
 
-  /** Goods come onto the bill by their style alone. */
+  /** Adds goods to the bill. Only the code of a style is taken. */
   async addGoods({ code, id, type, msg }: Code) {
     if (type === 0) return void VekApiUI.showToast(`【${code}】请输入商品编号`);
     if (type !== 1) return void (msg && VekApiUI.showToast(msg));
@@ -224,7 +224,7 @@ export const page = definePage({
       await endBill({ service: 'B82W', params: { ...bill }, ...texts });
     }),
 
-  /** The server compares the bill with the stock, twice, before the goods go out. */
+  /** Submits the bill. The server compares it with the stock, twice, before the goods go out. */
   onSummitBill: () =>
     whenSaved(async () => {
       const { p0670_id } = bill;
@@ -238,7 +238,7 @@ export const page = definePage({
       await endBill({ service: 'B832', params, ...texts });
     }),
 
-  /** The window's header calls this before it closes, and waits. */
+  /** The window's header calls this before the window closes, and waits for the answer. */
   onKeyBackCall: finish,
 });
 

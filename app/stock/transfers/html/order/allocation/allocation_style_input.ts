@@ -55,7 +55,7 @@ export const page = definePage({
 
   onCompUterNum: () => void $('.total').text(piecesIn('.sizes', decimals)),
 
-  /** The bill loads anew when this closes, so what was typed last has to be there. */
+  /** Closes the sheet once the last entry is saved, because the bill then loads anew. */
   async hide() {
     if (!(await finish())) return;
     PopUp.answer(undefined);

@@ -2,7 +2,7 @@ import { definePage, VekApiUI } from 'core';
 import { Header } from 'kit';
 import { openNewTransfer, showSent } from '../../../_sending';
 
-/** Transfers to other stores, and those of the past. */
+/** The store's transfers to other stores, those of the past too. */
 export const page = definePage({
   ready() {
     const bills = showSent();

@@ -3,7 +3,7 @@ import { text } from 'kit';
 import { kinds } from '../../../_kinds';
 import { showBill } from '../../../_viewer';
 
-/** Shows any kind of stock bill, only to be read. The parameter `tmpl` names the kind. */
+/** Shows any kind of stock bill for reading only. The parameter `tmpl` names the kind. */
 export const page = definePage({
   ready() {
     const kind = text(device.page.params, 'tmpl');

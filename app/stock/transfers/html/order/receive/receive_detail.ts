@@ -16,7 +16,7 @@ const signed = (typed: string) => (/^-?\d+$/.test(typed) ? Number(typed) : undef
 let head: Head;
 let lines: List<ServerRecord>;
 
-/** Notes what has arrived otherwise than it was sent, and takes the goods in. */
+/** Notes where the goods that have arrived differ from those that were sent, and takes the goods in. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout({ bindInput: false });
@@ -114,7 +114,7 @@ export const page = definePage({
 
   scan: () => goods.scan(),
 
-  /** So many pieces more, or fewer, than were sent. */
+  /** The entered difference: how many pieces more, or fewer, have arrived than were sent. */
   scannedDifference(): number {
     const quantity = Number(savedText($<HTMLInputElement>('.scan-entry .quantity')[0]));
     return $('.kinds .checked').attr('val') === '0' ? -quantity : quantity;
@@ -142,7 +142,7 @@ export const page = definePage({
       if (isReceived) VekApiUI.sendEvent('ReloadReceiveOrders', {});
     }),
 
-  /** The window's header calls this before it closes, and waits. */
+  /** The window's header calls this before the window closes, and waits for the answer. */
   async onKeyBackCall() {
     const isSaved = await finish();
     VekApiUI.sendEvent('ReloadReceiveOrders', {});

@@ -19,17 +19,17 @@ import { createTimeline } from '../../../_timeline';
 const { from_id, to_id, vip_info } = device.page.params;
 const services = 'MiraBrelService.clerk_assistant';
 const pause = 1000;
-/** What is new is asked for again and again, and nobody waits for the answer. */
+/** The page asks for new messages again and again, and nobody waits for the answer. */
 const askNews = (params: ServerRecord) => VekApi.invoke(`${services}.QueryChatMessageService`, params, null, false);
 
 const timeline = createTimeline();
-/** Who has sent something wants to see it. */
+/** True when the page should scroll to the end: the clerk wants to see what she has just sent. */
 let isToBottom = true;
-/** Whoever reads the newest message goes on doing so when the keyboard or the choices take room. */
+/** True while the newest message is in sight. It then stays in sight when the keyboard or the choices take room. */
 let isAtEnd = true;
-/** A message waits for the answer to the one before. */
+/** Sends one message at a time: each waits for the answer to the one before. */
 const sendings = queue();
-/** What has come back into the input, where it stands first. */
+/** Text that could not be sent. It is back in the input, before anything else. */
 let unsent = '';
 
 const now = () => Dates.format(new Date(), 'yyyy-MM-dd HH:mm:ss');
@@ -78,7 +78,7 @@ export const page = definePage({
 
   // --------------------------------------------------------------------------------------------------------- Reading
 
-  /** Undefined when the server didn't say. */
+  /** Undefined when the messages could not be read. */
   async getMessages(order_type: '0' | '1', begDate: string, endDate: string): Promise<ServerRecord[] | undefined> {
     const { success, data } = await request(order_type === '0' ? askNews : `${services}.QueryChatMessageService`, {
       from_user: from_id,
@@ -91,7 +91,7 @@ export const page = definePage({
     return success ? rowsOf(data) : undefined;
   },
 
-  /** The next question waits for the answer to the last one. */
+  /** Asks for new messages again only after the last answer has come. */
   async poll() {
     await page.getNewMsgs();
     setTimeout(page.poll, pause);
@@ -107,7 +107,7 @@ export const page = definePage({
     if (!stays || !added.length) return;
     isToBottom = false;
     page.doScrollBottom();
-    // A picture takes its room only once it has come.
+    // A picture has no height until it has loaded, so the page must scroll again then.
     $(added).find('img').one('load', page.doScrollBottom);
   },
 
@@ -120,13 +120,13 @@ export const page = definePage({
     area().scrollTop = area().scrollHeight - below;
   }),
 
-  /** Draws those that are new above or below the others. */
+  /** Draws the new messages above or below the others. */
   setMsgHtml(messages: ServerRecord[], isAbove: boolean): HTMLElement[] {
     const added = timeline.add(messages);
     const rows = added.flatMap(draw);
     if (isAbove) $('.messages').prepend(rows);
     else {
-      // What the server has takes the place of the pale ones, also while their answers are still on the way.
+      // The server's messages take the place of the pale ones, even while the answers to sending those are still on the way.
       $('.under-way').slice(0, added.filter(isOwn).length).remove();
       $('.messages').append(rows, $('.under-way'));
     }
@@ -151,8 +151,8 @@ export const page = definePage({
   // --------------------------------------------------------------------------------------------------------- Sending
 
   /**
-   * Shows a message at once, pale until the server has it, and sends it after those before. Answers whether the member gets
-   * it; `words` tell the clerk when she doesn't.
+   * Shows a message at once, pale until the server has it, and sends it after the earlier ones. Answers whether it was sent; if
+   * it wasn't, `words` tell the clerk.
    */
   async sendMessage(
     msg_content: string,
@@ -171,7 +171,9 @@ export const page = definePage({
     return sent !== undefined;
   },
 
-  /** What could not be sent comes back in its order, before what has been written meanwhile. */
+  /**
+   * A text that could not be sent comes back into the input: after earlier ones, and before what the clerk has typed meanwhile.
+   */
   async onSend() {
     const input = $<HTMLInputElement>('#text');
     const written = String(input.val());

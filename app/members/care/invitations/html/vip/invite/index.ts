@@ -18,7 +18,7 @@ function describe(invitation: ServerRecord): ServerRecord {
     hasBought,
     buyState: hasBought ? '已购买' : '未购买',
     buyLook: hasBought ? 'success' : '',
-    // Until her day is over nobody can say that she didn't.
+    // Until the day of the appointment is over, nobody can say that the member bought nothing.
     showBuy: hasBought || today() > day,
     invitedOn: dayOf(text(invitation, 'CREATE_DATE')),
     boughtOn: dayOf(text(invitation, 'BUY_DATE')),

@@ -5,7 +5,7 @@ const group = 'vipInfos';
 const frames = ['transferFrame', 'invitingFrame'];
 let shown = 0;
 
-/** What came of the invitations, and who is expected. Who looks at all stores sees only the first. */
+/** The results of the invitations, and the members who are expected. A user who looks at all stores sees only the results. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -26,6 +26,6 @@ export const page = definePage({
 
   show: (index: number) => device.windows.setGroup(group, { index }),
 
-  /** A double tap on the window's title. */
+  /** Called after a double tap on the window's title. */
   onSrcollTopCall: () => void VekApiUI.callFunction(device.page.window, frames[shown]!, 'onSrcollTopCall'),
 });

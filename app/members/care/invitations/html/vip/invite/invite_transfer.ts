@@ -6,7 +6,7 @@ const { params } = device.page;
 const title = String(params.title || '邀约管理');
 const { DEPARTID } = VekApi.getLoginUser();
 
-// The date strip begins with what the window below had chosen. Its codes are higher by one.
+// The date strip begins with the period that was chosen in the window below. The strip's codes are higher by one.
 const chosen = params.timeValue ?? (params.start_date ? 3 : 0);
 Object.assign(params, { dateType: String(Number(chosen) + 1), begDate: params.start_date, endDate: params.end_date });
 
@@ -27,11 +27,11 @@ const countsOf = (figures: ServerRecord, none: string) =>
 /** The store whose figures are shown; empty for all that the user may see. */
 const store = departmentId || (isStoreUser() ? String(DEPARTID) : '');
 
-/** Whose figures they are, empty for all clerks; undefined until it is known. */
+/** The clerk whose figures are shown; empty for all clerks, and undefined until it is known. */
 let shownClerk: string | undefined;
 let totals: ServerRecord = {};
 
-/** What came of the invitations: of all stores, of one store, or of one clerk. */
+/** The results of the invitations: of all stores, of one store, or of one clerk. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -48,7 +48,7 @@ export const page = definePage({
     });
   },
 
-  /** By store or, within one, by clerk. */
+  /** Shows the figures of each store or, within one store, of each clerk. */
   showDetail() {
     $('.heading').text(store ? '店铺邀约效果' : '整体邀约效果');
     $('.clerk_col').text(store ? '导购' : '店铺');
@@ -87,7 +87,7 @@ export const page = definePage({
     number(totals, 'BUY_NUM') > 0 && page.open('invite_vip_list', '邀约购买会员', 'html/vip/invite/invite_vip_list'),
   openOrders: () => number(totals, 'BILL_NUM') > 0 && page.open('invite_orders', '邀约购买详情', 'html/vip/invite/invite_orders'),
 
-  /** One level down, in a window of its own. */
+  /** Opens the store or the clerk of a row in a window of its own. */
   onListItemClick(row: ServerRecord) {
     const clerk = text(row, 'CLERK_NAME');
     const owner = clerk ? `导购${clerk}` : text(row, 'DEPARTMENT_NAME');

@@ -8,7 +8,7 @@ import { askDay, askOfClerk, departmentId, endOf, path } from '../../../_invitat
 
 let members: List<ServerRecord>;
 
-/** Who is expected in the store, and when. */
+/** The members who are expected in the store, and when. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -48,7 +48,7 @@ export const page = definePage({
     const params = { vipId: text(member, 'vip_id'), logId, inviteResult: 1, inviteDate: endOf(day) };
     const saved = await save({ service: `${path}/update/invite`, params, repeatable: true });
     if (!saved) return;
-    // The server names the invitation that it has changed.
+    // The server answers the id of the invitation that it has changed.
     if (String(saved.data) !== logId) return void VekApiUI.showToast('修改失败');
     void VekApiUI.showToast('修改成功');
     members.update(member, { INVITE_DATE: endOf(day) });

@@ -56,7 +56,7 @@ export const page = definePage({
     const state = $(tile).closest('.vek-grid').attr('concern');
     const concern = await Brel.user.vipConcern(vip_id, state, clerk);
     if (concern === undefined) return;
-    // Other pages show whom the user follows himself.
+    // Other pages show whom the user follows, not whom a colleague follows.
     if (clerk && clerk !== String(VekApi.getLoginUser().USERID)) showConcern(vip_id, concern);
     else VekApiUI.sendEvent('onVipConcern', { vip_id, concern });
   },

@@ -13,7 +13,7 @@ export const page = definePage({
     $('.clerk').text(VekApi.getLoginUser().USERNAME ?? '');
     form.rowOf('wh_type').find('.form-label').text(page.title());
     draw('.ways', 'way', ways);
-    // Who comes from a task's list means that task.
+    // If the clerk comes from the list of a task, the record belongs to that task.
     const ref_id = String(VekApi.getVal(vip_info, 'ref_id', '1') ?? '');
     form.fill('ref_id', ref_id);
     $('.task').toggleClass('dn', ref_id !== '');
@@ -21,7 +21,7 @@ export const page = definePage({
 
   title: (): string => '关怀方式',
   question: (): string => '确定提交关怀记录吗？',
-  /** Where the text goes. */
+  /** The field that takes the text. */
   textField: (): string => 'wh_remark',
   isComplete: (_text: string): boolean => true,
 

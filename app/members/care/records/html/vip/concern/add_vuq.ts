@@ -3,7 +3,7 @@ import type { page } from './add';
 
 const base = basePage<typeof page>();
 
-/** Here a record says what was done, not only a remark. */
+/** In this edition a record must say what was done; its remark is not enough. */
 changePage<typeof page>({
   ready() {
     base.ready();

@@ -24,7 +24,7 @@ export const page = definePage({
     const wh_remark = String($('#remark').val()).trim();
     if (!wh_remark) {
       await VekApiUI.showToast('请填写备注');
-      // The person may have begun to write meanwhile.
+      // The clerk may have begun to write while the message was shown.
       if (!String($('#remark').val()).trim()) $('#remark').val('').trigger('focus');
       return;
     }

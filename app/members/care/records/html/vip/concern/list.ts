@@ -40,7 +40,7 @@ function describe(record: ServerRecord, index: number): ServerRecord {
   };
 }
 
-/** All about the care of one member: what waits, how she was looked after, and the records of it. */
+/** The care of one member: the tasks that wait, her contacts on a line through time, and the records of them. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
@@ -87,7 +87,7 @@ export const page = definePage({
 
   // ------------------------------------------------------------------------------------------------------------ Care
 
-  /** How the clerk reached her; undefined when he didn't. */
+  /** Calls the member, and answers how long that took. Undefined if the clerk didn't reach her. */
   async reach(): Promise<Care | undefined> {
     const phone = phoneOf(vip_info);
     if (!phone) return void VekApiUI.showToast('操作失败,该会员暂无手机号');
@@ -103,7 +103,7 @@ export const page = definePage({
     page.reload();
   },
 
-  /** Says for which task a record was made, which does the member in that task. */
+  /** Asks which task a record was made for. The member then counts as done in that task. */
   async chooseVipTask(record: ServerRecord) {
     const textData = await covered(Brel.task.getVipTaskList({ vip_id }));
     const menu = { textTitle: '请选择关联任务', textData, valueName: 'task_id', valueTextName: 'title' };

@@ -8,7 +8,7 @@ import type { page } from './list';
 const { vip_info = {} } = device.page.params;
 const base = basePage<typeof page>();
 
-/** This edition also writes to members. */
+/** In this edition a clerk can also write to members. */
 const ways: Record<string, () => Promise<Care | undefined>> = {
   phone: () => base.reach(),
 
