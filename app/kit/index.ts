@@ -32,6 +32,7 @@ export { startWriting } from './media/writing';
 
 export { oneAtATime } from './oneAtATime';
 export { queue } from './queue';
+export { inTime } from './inTime';
 export * as Header from './header';
 export * as PopUp from './popup';
 

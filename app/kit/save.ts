@@ -1,6 +1,7 @@
 import { type RequestResult, VekApiUI } from 'core';
 import { announce } from './changes';
 import { covered } from './covered';
+import { inTime } from './inTime';
 import * as PopUp from './popup';
 import { type Params, request, type Service } from './request';
 import { noteOf } from './unansweredChanges';
@@ -95,8 +96,7 @@ const lookUpMilliseconds = 10_000;
 async function find<T>(options: SaveOptions): Promise<RequestResult<T> | undefined> {
   const { lookUp } = options;
   if (!lookUp?.proof) return undefined;
-  const tooLong = new Promise<undefined>((resolve) => setTimeout(resolve, lookUpMilliseconds));
-  const reply = await waitFor(options, Promise.race([request(lookUp.service, lookUp.params), tooLong]));
+  const reply = await waitFor(options, inTime(request(lookUp.service, lookUp.params), lookUpMilliseconds));
   const hasArrived = reply?.success && JSON.stringify(reply).includes(lookUp.proof);
   return hasArrived ? { success: true, msg: '', data: '' as T } : undefined;
 }

@@ -13,7 +13,7 @@ import {
   type RequestResult,
   type ServerRecord,
 } from 'core';
-import { startCarousel, today } from 'kit';
+import { inTime, startCarousel, today } from 'kit';
 import { findSlideTarget } from '../home/shared/slideTargets';
 
 /**
@@ -21,8 +21,6 @@ import { findSlideTarget } from '../home/shared/slideTargets';
  * the background.
  */
 const patience = 5000;
-const soon = <T>(answer: Promise<T>): Promise<T | undefined> =>
-  Promise.race([answer, new Promise<undefined>((resolve) => setTimeout(resolve, patience))]);
 
 /** Pages that editions had in earlier versions. If they stayed in the writable copy, they would replace the common pages. */
 const formerPages: Record<string, string[]> = {
@@ -78,7 +76,7 @@ export const page = definePage({
     page.forgetChoice();
     // Most sessions are still valid the next day, so the slides are requested with the old one while the login is renewed.
     const slides = page.askSlides();
-    const isRenewed = await soon(page.renewSession());
+    const isRenewed = await inTime(page.renewSession(), patience);
     // If the login took too long, the slides are left out.
     if (isRenewed !== false) page.setBrowser(isRenewed && (await slides));
   },
@@ -119,7 +117,7 @@ export const page = definePage({
     return true;
   },
 
-  askSlides: () => soon(VekApi.microservice('mira-service-mobile/api/mobile/settinglogin/app/query')),
+  askSlides: () => inTime(VekApi.microservice('mira-service-mobile/api/mobile/settinglogin/app/query'), patience),
 
   /** Shows the company's slides for as long as its settings say. */
   setBrowser(answer?: RequestResult) {

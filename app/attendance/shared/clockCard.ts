@@ -1,6 +1,6 @@
 // The style of the card is in clockCard.css, which the page's style sheet imports.
 import { $, Dates, getLocation, html, type ServerRecord, Vek, VekApiUI } from 'core';
-import { covered, failureBlock, noteDay, recordOf, request, text } from 'kit';
+import { covered, failureBlock, inTime, noteDay, recordOf, request, text } from 'kit';
 import markup from './clockCard.html';
 import { distanceText, limitText, readDistance } from './distance';
 import { staticMap } from './staticMap';
@@ -41,8 +41,6 @@ interface ClockCard {
 
 /** In milliseconds. Inside a building a phone may look for its position without end, and on a bad line for its address. */
 const longestSearch = 10_000;
-const inTime = <T>(search: Promise<T>): Promise<T | undefined> =>
-  Promise.race([search, new Promise<undefined>((resolve) => setTimeout(resolve, longestSearch))]);
 
 function setTimeInfo(card: JQuery): void {
   const now = new Date();
@@ -78,9 +76,12 @@ export function createClockCard(options: ClockCardOptions): ClockCard {
   }
 
   async function locate(): Promise<Position | undefined> {
-    const place = await inTime(getLocation(null, () => {}, true));
+    const place = await inTime(
+      getLocation(null, () => {}, true),
+      longestSearch,
+    );
     if (!place) return undefined;
-    const found = await inTime(device.location.address({ longitude: place.lon, latitude: place.lat }));
+    const found = await inTime(device.location.address({ longitude: place.lon, latitude: place.lat }), longestSearch);
     if (found?.ok) return { ...place, address: found.address };
     if (!options.goesWithoutAddress) return undefined;
     void VekApiUI.showToast('获取位置信息失败');

@@ -1,4 +1,5 @@
 import { definePage, type RequestResult, VekApi, VekApiUI, withVerdict } from 'core';
+import { inTime } from 'kit';
 import { depot_id } from '../_sale';
 import { amount, payinfo, payments } from './_facts';
 import { closeLink, findOutdated, isLinkOut, link } from './_link';
@@ -85,7 +86,7 @@ export const collecting = definePage({
     const late = { success: false, unanswered: true, msg: '一直没有收到付款结果', data: undefined };
     // A late answer still counts: either the customer has paid, or the clerk is told why not.
     void paying.then((result) => void (result.success ? submission.onPaySuccess() : (late.msg = result.msg)));
-    return Promise.race([paying, wait(patience).then(() => late)]);
+    return (await inTime(paying, patience)) ?? late;
   },
 
   /** Cancels the payment before the customer tries another way, or he might pay twice. False while it may still bring money. */

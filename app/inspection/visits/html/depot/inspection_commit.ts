@@ -1,5 +1,5 @@
 import { $, definePage, getLocation, VekApiUI } from 'core';
-import { form, request, save, text } from 'kit';
+import { form, inTime, request, save, text } from 'kit';
 import { type MediaBoxes, mediaBoxes } from '../../../shared/mediaBoxes';
 import { drawScores } from '../../../shared/scores';
 import {
@@ -26,7 +26,7 @@ let boxes: MediaBoxes;
 /** The address where the phone is; empty while it isn't known. */
 let address = '';
 /** Ends when the address is known, or when the page has waited long enough. */
-let located: Promise<void>;
+let located: Promise<unknown>;
 /** True when the server has the evaluation. Then only the end of the visit may still be missing. */
 let isSent = false;
 let running: Promise<void> | undefined;
@@ -45,7 +45,7 @@ export const page = definePage({
       photoRule: takes('isPicture') ? { limit: 6, full: '最多只能上传6张', hint: '最多6张' } : null,
       videoRule: takes('isVideo') ? { limit: 1, full: '最多只能上传1个视频', hint: '最多1个' } : null,
     });
-    located = Promise.race([page.locate(), new Promise<void>((resolve) => setTimeout(resolve, patience))]);
+    located = inTime(page.locate(), patience);
   },
 
   async locate(): Promise<void> {

@@ -11,7 +11,7 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { covered, draw, failureBlock, flag, number, onDoubt, oneAtATime, readFirst, request, save, text } from 'kit';
+import { covered, draw, failureBlock, flag, inTime, number, onDoubt, oneAtATime, readFirst, request, save, text } from 'kit';
 import { type ChoiceSaver, saveChoices } from '../../_choices';
 import { chosenOf, drawQuestions, type Question } from '../../_questions';
 
@@ -181,8 +181,7 @@ export const page = definePage({
 
   /** Waits up to two seconds for the last choices to be saved. If that fails, the user is asked before the window closes. */
   async onKeyBackCall(): Promise<boolean> {
-    const areKept = choices && Promise.race([choices.settle(), new Promise<false>((late) => setTimeout(late, 2000, false))]);
-    if ((await areKept) !== false) return true;
+    if (!choices || (await inTime(choices.settle(), 2000))) return true;
     const question = { msg: '有答案还没有保存成功，离开后需要重新选择', cancelText: '继续答题', sureText: '离开' };
     return Boolean(await VekApiUI.confirmPop({ showHead: false, ...question }));
   },
