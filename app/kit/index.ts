@@ -33,6 +33,7 @@ export { startWriting } from './media/writing';
 export { oneAtATime } from './oneAtATime';
 export { queue } from './queue';
 export { inTime } from './inTime';
+export { latest } from './latest';
 export * as Header from './header';
 export * as PopUp from './popup';
 

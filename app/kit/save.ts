@@ -17,11 +17,13 @@ export interface LookUp {
   proof: string;
 }
 
+type Question = Parameters<typeof VekApiUI.confirmPop>[0];
+
 interface SaveOptions {
   service: Service;
   params?: Params;
   /** A question that the user must answer with yes before the change is sent. */
-  confirm?: Parameters<typeof VekApiUI.confirmPop>[0];
+  confirm?: Question;
   /** The toast after a success. */
   done?: string;
   /**
@@ -42,15 +44,15 @@ interface SaveOptions {
   /** The same change may go out again without a question: it only sets a value, or each repetition is meant to count. */
   repeatable?: boolean;
   /**
-   * Called with the words of the toast about a missing answer, in place of showing the toast: for example to add where
-   * the user should check.
+   * What happens after a missing answer, in place of the toast: a question whose yes opens the page that shows whether
+   * the change was made, or a function that gets the words of the toast.
    */
-  unsure?: (words: string) => unknown;
+  unsure?: { question: Question; open: () => unknown } | ((words: string) => unknown);
   /**
    * For a change that must not be lost, as the record of a phone call: a question in place of the toasts of a failure.
    * After a yes the change is sent once more. The `unanswered` of the result says that the change may have been made.
    */
-  retry?: (result: RequestResult) => Parameters<typeof VekApiUI.confirmPop>[0];
+  retry?: (result: RequestResult) => Question;
   /**
    * No overlay, and other changes may run at the same time: for example a quantity that is saved while the user goes
    * on. The page must keep such changes in order, and wait for the last one before it closes.
@@ -106,7 +108,11 @@ function tellRefusal({ msg }: RequestResult, { failed = '保存失败' }: SaveOp
   if (reason) void VekApiUI.showToast(reason);
 }
 
-function tellSilence({ msg, errorThrowable }: RequestResult, { unsure }: SaveOptions): void {
+async function tellSilence({ msg, errorThrowable }: RequestResult, { unsure }: SaveOptions): Promise<void> {
+  if (typeof unsure === 'object') {
+    if (await VekApiUI.confirmPop(unsure.question)) unsure.open();
+    return;
+  }
   // The server may have sent a message that doesn't say whether the change was made.
   const hasSpoken = msg && msg !== silence && errorThrowable === undefined;
   const words = hasSpoken ? `${msg}（不确定是否成功，请核对）` : `${silence}，可能已经成功`;
@@ -149,7 +155,7 @@ async function send<T>(options: SaveOptions, former?: RequestResult): Promise<Re
     result.unanswered ||= former?.unanswered;
     return (await VekApiUI.confirmPop(retry(result))) ? send<T>(options, result) : undefined;
   }
-  if (result.unanswered) tellSilence(result, options);
+  if (result.unanswered) void tellSilence(result, options);
   else tellRefusal(result, options);
   return undefined;
 }
