@@ -1,20 +1,8 @@
 // The card at the head of the user's own page.
-import {
-  $,
-  askRoles,
-  Brel,
-  doImageClip,
-  getPhoto,
-  isStoreUser,
-  roleAs,
-  type ServerRecord,
-  VekApi,
-  VekApiUI,
-  VekUploader,
-} from 'core';
+import { $, askRoles, Brel, doImageClip, getPhoto, isStoreUser, roleAs, type ServerRecord, VekApi } from 'core';
 import { number, rowsOf, text } from 'kit';
 import { me, remember, showPhoto } from '../_person';
-import { saveOwnPhoto } from '../profile/_photo';
+import { uploadOwnPhoto } from '../shared/ownCard';
 
 const show = (selector: string, words: string) => $(selector).text(words).toggleClass('dn', !words);
 
@@ -83,23 +71,6 @@ export async function changePhoto(): Promise<void> {
   const photo = await getPhoto({ quality: 100, width: 320, height: 320 });
   const clipped = photo && (await doImageClip(photo.path));
   if (!clipped) return;
-  const [stored] = await VekUploader.uploadUser(clipped, (isStored, reason) => isStored || VekApiUI.showToast(reason));
-  if (!stored?.imgUrl || !(await saveOwnPhoto(stored.imgUrl))) return;
+  await uploadOwnPhoto(clipped);
   showOwnPhoto();
-  void VekApiUI.showToast('头像更改成功');
-}
-
-/** Opens the QR code with which members join this clerk. In one edition another platform makes the code. */
-export async function openFollowCode(): Promise<void> {
-  VekApiUI.loader.show();
-  const code = await (Brel.wx ? Brel.wx.getQrCode(`dg@${me().USERCODE}`) : VekApi.getUserQrcode());
-  if (!code) return;
-  const code_url = text(code, 'url');
-  if (!code_url) return void VekApiUI.showToast('获取二维码失败');
-  VekApiUI.openWindow('base', 'userVipCode', {
-    title: '我的二维码',
-    content: 'html/user/user_vip_code',
-    code_url,
-    expire_seconds: VekApi.getFloatValue(number(code, 'expire_seconds') / 1000),
-  });
 }

@@ -1,7 +1,8 @@
 import { $, definePage, VekApiUI } from 'core';
 import { oneAtATime, save, text } from 'kit';
 import { me, rememberPassword } from '../_person';
-import { createPhoto, ownPhotoWords, saveOwnPhoto } from '../profile/_photo';
+import { createPhoto, ownPhotoWords } from '../profile/_photo';
+import { saveOwnPhoto } from '../shared/ownCard';
 
 const photo = createPhoto(ownPhotoWords);
 

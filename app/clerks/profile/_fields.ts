@@ -2,7 +2,7 @@ import { Dates, isValidIdentity, isValidMobile, VekApiUI } from 'core';
 import { dayOf, form } from 'kit';
 import { wrongIdentity, wrongMobile } from './_checks';
 import { chooseJob, onChooseClerkShit } from './_choosers';
-import { kept, type Row } from './_rows';
+import { type Row, rowValue } from './_rows';
 
 interface Typing {
   inputType?: 'number';
@@ -14,7 +14,7 @@ interface Typing {
 
 function typed(name: string, label: string, { findFault, shape, ...dialog }: Typing = {}): Row {
   async function edit(): Promise<void> {
-    for (let textDefault = kept(name); ;) {
+    for (let textDefault = rowValue(name); ;) {
       const answer = await VekApiUI.showInputDialog({ textTitle: label, textDefault, ...dialog });
       if (answer?.index !== 1) return;
       const value = String(answer.value ?? '');
@@ -33,8 +33,8 @@ export const chosen = (name: string, label: string, edit: Row['edit']): Row => (
 const dated = (name: string, label: string, first?: () => string) =>
   chosen(name, label, () => form.chooseDate(name, { date: first?.() }));
 
-/** The age in years with which the picker for birthdays begins. Most new clerks are about this old. */
-const youngAge = 25;
+/** The picker for birthdays begins with this age, because most new clerks are about this old. */
+const youngAgeYears = 25;
 
 const sexes: Record<string, string> = { 0: '保密', 1: '男', 2: '女' };
 
@@ -50,7 +50,7 @@ export const Field = {
   position: chosen('role_id', '职位(APP)', chooseJob),
   shift: chosen('shift_id', '班次', onChooseClerkShit),
   hired: dated('user_hire_date', '入职时间'),
-  birthday: dated('user_birthday', '生日', () => dayOf(Dates.addMonths(new Date(), -12 * youngAge))),
+  birthday: dated('user_birthday', '生日', () => dayOf(Dates.addMonths(new Date(), -12 * youngAgeYears))),
   identity: typed('user_id_card', '身份证', { findFault: (answer) => !isValidIdentity(answer) && wrongIdentity }),
   address: typed('clerk_address', '住址'),
   remark: typed('clerk_remark', '备注', { rows: 3 }),

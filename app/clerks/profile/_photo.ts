@@ -1,6 +1,6 @@
-import { Brel, getPhoto, getUserInfo, VekApiUI } from 'core';
+import { getPhoto, VekApiUI } from 'core';
 import { keepOpen, request, text } from 'kit';
-import { me, remember, showPhoto } from '../_person';
+import { showPhoto } from '../_person';
 
 /** Manages a person's photo on a form: the server's photo, or a new one that isn't saved yet. */
 export function createPhoto(words: { uploading: string; failed: string }) {
@@ -47,15 +47,3 @@ export function createPhoto(words: { uploading: string; failed: string }) {
 }
 
 export const ownPhotoWords = { uploading: '正在上传用户头像...', failed: '上传用户头像失败' };
-
-/** Makes an uploaded picture the user's photo, on the home tab too. A failure is shown. */
-export async function saveOwnPhoto(path: string): Promise<boolean> {
-  const { USERID = '' } = me();
-  let isSaved = false;
-  await Brel.user.updatePhoto(USERID, path, () => void (isSaved = true));
-  // Without an answer the server may have saved the photo, so it is asked for the present one.
-  const USERPHOTO = isSaved ? path : text(await getUserInfo(undefined, () => {}), 'user_img');
-  if (USERPHOTO) remember(USERID, { USERPHOTO });
-  VekApiUI.sendEvent('reFreshUserInfo');
-  return isSaved;
-}

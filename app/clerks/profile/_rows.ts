@@ -41,23 +41,23 @@ export const fillRows = (record: ServerRecord): void => form.fillFrom(record, { 
 
 /** The values of the rows as last loaded or saved, to find out which ones the user has changed. */
 let settled = new Map<string, string>();
-export const settle = (): void => void (settled = new Map([...drawn.keys()].map((name) => [name, kept(name)])));
-export const isTouched = (name: string): boolean => settled.has(name) && settled.get(name) !== kept(name);
+export const settle = (): void => void (settled = new Map([...drawn.keys()].map((name) => [name, rowValue(name)])));
+export const isTouched = (name: string): boolean => settled.has(name) && settled.get(name) !== rowValue(name);
 
 /** Lets `fill` show the server's present record, and puts back the values that the user has changed. */
 export function refill(fill: () => void): void {
-  const own = [...drawn.keys()].filter(isTouched).map((name) => [name, kept(name), form.shown(name)] as const);
+  const own = [...drawn.keys()].filter(isTouched).map((name) => [name, rowValue(name), form.shown(name)] as const);
   fill();
   settle();
   for (const row of own) form.fill(...row);
 }
 
 /** The value of a row. Blanks at its ends are kept, because they may belong to a password. */
-export const kept = (name: string): string => (drawn.get(name)?.options ? form.value(name) : String(form.field(name).val()));
+export const rowValue = (name: string): string => (drawn.get(name)?.options ? form.value(name) : String(form.field(name).val()));
 
 /** The values of all rows. The server sends names such as `clerk_remark`, but expects `user_remark`. */
 export const gather = (): Record<string, string> =>
-  Object.fromEntries([...drawn.keys()].map((name) => [name.replace(/^clerk_/, 'user_'), kept(name)]));
+  Object.fromEntries([...drawn.keys()].map((name) => [name.replace(/^clerk_/, 'user_'), rowValue(name)]));
 
 export async function openRow(name: string): Promise<void> {
   const row = drawn.get(name);

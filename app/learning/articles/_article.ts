@@ -17,7 +17,7 @@ import {
   worded,
 } from 'kit';
 import { drawFiles } from '../shared/files';
-import { againstLeaks } from '../shared/leaks';
+import { confidentialPictures } from '../shared/confidentialPictures';
 import templates from './_article.html';
 
 $(document.body).append(templates);
@@ -66,7 +66,7 @@ export function showArticle({ readers = '阅读人数', showsShares, hasReward =
       if (!success) void VekApiUI.showToast(isRepeated ? claimedBefore : msg || '领取金币失败');
     }),
 
-    getCustomPhotoBrowserSettings: againstLeaks,
+    getCustomPhotoBrowserSettings: confidentialPictures,
   });
 
   record({

@@ -1,18 +1,18 @@
 import { type RequestResult, type ServerRecord } from 'core';
-import { number, request, rowsOf } from 'kit';
+import { latest, number, request, rowsOf } from 'kit';
 
-let latest = 0;
+const askCounts = latest(request);
 
-/** Shows the numbers of unread articles in badges. Badges without a number in the reply stay as they are. */
+/**
+ * Shows the numbers of unread articles in badges. Badges without a number in the reply stay as they are. Answers nothing if
+ * the numbers were asked for again meanwhile.
+ */
 export async function drawUnread(
   service: string,
   query: ServerRecord,
   badgeOf: (count: ServerRecord) => JQuery,
-): Promise<RequestResult> {
-  const own = ++latest;
-  const result = await request(service, query);
-  // The answer to an earlier request may be out of date.
-  if (result.success && own === latest)
-    for (const count of rowsOf(result.data)) badgeOf(count).text(number(count, 'unreadnum') || '');
+): Promise<RequestResult | undefined> {
+  const result = await askCounts(service, query);
+  if (result?.success) for (const count of rowsOf(result.data)) badgeOf(count).text(number(count, 'unreadnum') || '');
   return result;
 }

@@ -19,8 +19,7 @@ interface WeekOptions {
   hasTargets: boolean;
 }
 
-/** The number of weeks that fit on the screen. */
-const inView = 15;
+const weeksOnScreen = 15;
 
 /**
  * The chart's data for a week; a week without days leaves a gap. The days stand in two lines, so that six weeks fit beside
@@ -73,7 +72,7 @@ function chartOf(weeks: Week[], hasTargets: boolean) {
 /** Shows this month's sales by week in the page's `<div class="weeks record"></div>`. */
 export function weekChart({ service, query, hasTargets }: WeekOptions) {
   function drawChart(weeks: ServerRecord[]): void {
-    const chart = $('.weeks-chart').css('width', `${Math.max(1, weeks.length / inView) * 100}%`);
+    const chart = $('.weeks-chart').css('width', `${Math.max(1, weeks.length / weeksOnScreen) * 100}%`);
     // Scrolls to the latest weeks.
     chart.parent().scrollLeft(chart.width()!);
     void VekApiUI.createEchartObj('monthSaleChart', chart, chartOf(weeks.map(weekOf), hasTargets));

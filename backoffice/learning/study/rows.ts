@@ -31,10 +31,22 @@ export function materialRow(db: Database, userId: string, material: Material, pl
  * How much of a material's questions a user has mastered, in percent; "" before the user has begun. The best record counts, so
  * opening the material again lowers nothing.
  */
-export function fulfilment({ questions }: Material, records: StudyRecord[]): number | '' {
+function fulfilment({ questions }: Material, records: StudyRecord[]): number | '' {
   if (!records.length) return '';
   if (records.some(({ isDone }) => isDone)) return 100;
   return Math.round(Math.max(...records.map(({ answers }) => scoreOf(questions, answers).accuracy)));
+}
+
+/** A material in a list of lessons, with the share of its questions that the user has mastered. */
+export function lessonRow(db: Database, userId: string, material: Material, place: Place) {
+  const records = recordsOf(db, userId, material.id, place);
+  return {
+    INFO_ID: material.id,
+    INFO_TITLE: material.title,
+    SUBHEAD_TITLE: material.subtitle,
+    FULFFILLMENT_RATE: fulfilment(material, records),
+    LAST_RECORD_ID: records.filter(({ isSubmitted }) => isSubmitted).at(-1)?.id ?? '',
+  };
 }
 
 /** A question with the chosen options. Whether the answer was right is only sent after the user has submitted the answers. */

@@ -1,7 +1,7 @@
 import { definePage, onShowVekSlideCon, type ServerRecord, VekApiUI } from 'core';
 import { figure, list, type List, save, text, worded } from 'kit';
 import { me } from '../../_person';
-import { hasLeft, isEnabled, operationPages, operationsOf } from '../../staff/_operations';
+import { hasLeft, isEnabled, operationPages, operationsOf } from '../../staff/_operationMenu';
 
 const footer_file = 'html/clerk/clerk_save_footbtn';
 

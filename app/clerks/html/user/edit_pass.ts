@@ -26,11 +26,15 @@ function refuse(fault: string, box: string): false {
 async function savePassword(): Promise<boolean> {
   const user_id = me().USERID;
   const password = typed('#new-pass-re');
-  // oxlint-disable-next-line typescript/no-deprecated -- the server reads passwords in the old percent form
-  const params = { user_id, password: escape(typed('#old-pass')), newpassword: escape(password) };
-  // The password may be changed already, and a second try would then report that the old password is wrong.
-  const unsure = () => VekApiUI.alert('没有收到答复，密码可能已经修改，请先用新密码登录试试');
-  if (!(await save({ service: 'SavePassword', params, failed: '修改密码失败', unsure }))) return false;
+  const isSaved = await save({
+    service: 'SavePassword',
+    // oxlint-disable-next-line typescript/no-deprecated -- the server reads passwords in the old percent form
+    params: { user_id, password: escape(typed('#old-pass')), newpassword: escape(password) },
+    failed: '修改密码失败',
+    // The password may be changed already, and a second try would then report that the old password is wrong.
+    unsure: () => VekApiUI.alert('没有收到答复，密码可能已经修改，请先用新密码登录试试'),
+  });
+  if (!isSaved) return false;
   await rememberPassword(user_id, password);
   form.lock();
   return true;

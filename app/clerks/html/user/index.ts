@@ -4,9 +4,10 @@ import { me, remember, renameLogin, tellList } from '../../_person';
 import { logOut, openOption, optionOf } from '../../account/_settings';
 import { Check, passes, type Rule } from '../../profile/_checks';
 import { Field, must } from '../../profile/_fields';
-import { createPhoto, ownPhotoWords, saveOwnPhoto } from '../../profile/_photo';
+import { createPhoto, ownPhotoWords } from '../../profile/_photo';
 import { bringUpToDate, readUser } from '../../profile/_record';
 import { drawRows, fillRows, gather, onClerkRowClick, refill, settle } from '../../profile/_rows';
+import { saveOwnPhoto } from '../../shared/ownCard';
 
 const photo = createPhoto(ownPhotoWords);
 

@@ -1,6 +1,7 @@
 import { definePage, onLoginListener, VekApi, VekApiUI } from 'core';
-import { changePhoto, openFollowCode, showCard, showGold, showOwnPhoto } from '../../account/_myCard';
+import { changePhoto, showCard, showGold, showOwnPhoto } from '../../account/_myCard';
 import { doRelog, logOut, offerOption, openOption, showVersion } from '../../account/_settings';
+import { openFollowCode } from '../../shared/ownCard';
 
 /** The user's own page: a tab of the main window, or a window of its own. */
 export const page = definePage({

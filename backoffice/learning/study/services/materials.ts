@@ -2,8 +2,7 @@ import { now } from '../../../server/days';
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
 import { type Ask, Refusal, service } from '../../../server/service';
-import { recordsOf } from '../progress';
-import { fulfilment, materialRow } from '../rows';
+import { lessonRow, materialRow } from '../rows';
 import type { Material } from '../tables/materials';
 import { keysOf } from '../../whose';
 
@@ -70,16 +69,7 @@ service(
       (one) =>
         one.groupId === text('group_id') && (!level || one.level === (level === '0' ? '' : level)) && ask.matches(one.title),
     );
-    return pageOf(ask, found, (material) => {
-      const records = recordsOf(db, user.id, material.id, { kind: '1', groupId: '' });
-      return {
-        INFO_ID: material.id,
-        INFO_TITLE: material.title,
-        SUBHEAD_TITLE: material.subtitle,
-        FULFFILLMENT_RATE: fulfilment(material, records),
-        LAST_RECORD_ID: records.filter(({ isSubmitted }) => isSubmitted).at(-1)?.id ?? '',
-      };
-    });
+    return pageOf(ask, found, (material) => lessonRow(db, user.id, material, { kind: '1', groupId: '' }));
   },
 );
 

@@ -1,8 +1,8 @@
 import { byId } from '../../../server/lookup';
 import { pageOf } from '../../../server/paging';
 import { type Ask, Refusal, service } from '../../../server/service';
-import { isDone, materialsOf, pendingTasks, recordsOf, stagesOf, tasksOf, unreadOf } from '../progress';
-import { fulfilment, materialRow } from '../rows';
+import { isDone, materialsOf, pendingTasks, stagesOf, tasksOf, unreadOf } from '../progress';
+import { lessonRow, materialRow } from '../rows';
 import { keysOf } from '../../whose';
 
 const growth = 'mira-service-mobile/api/mobile/growthpath';
@@ -78,17 +78,7 @@ service(
     const found = (task ? materialsOf(db, task) : []).filter(
       ({ id, title }) => isDone(db, user.id, id, place) === (text('select_type') === '2') && matches(title),
     );
-    return pageOf(ask, found, (material) => {
-      const records = recordsOf(db, user.id, material.id, place);
-      return {
-        INFO_ID: material.id,
-        GROUP_ID: task!.id,
-        INFO_TITLE: material.title,
-        SUBHEAD_TITLE: material.subtitle,
-        FULFFILLMENT_RATE: fulfilment(material, records),
-        LAST_RECORD_ID: records.filter(({ isSubmitted }) => isSubmitted).at(-1)?.id ?? '',
-      };
-    });
+    return pageOf(ask, found, (material) => ({ ...lessonRow(db, user.id, material, place), GROUP_ID: place.groupId }));
   },
 );
 

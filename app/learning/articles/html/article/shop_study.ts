@@ -45,7 +45,7 @@ export const page = definePage({
 
   async getUnReadCount() {
     const property_field = /^[1-6]$/.test(String(tab_type)) ? tab_type : '1';
-    const { success, msg } = await drawUnread(
+    const counted = await drawUnread(
       'keloBrelService.service.fashion.QueryPropertyFieldUnreadNumService',
       { depot_id: storeId, isBoss: level, property_field },
       (count) =>
@@ -53,7 +53,7 @@ export const page = definePage({
           .filter((_, tab) => tab.getAttribute('val') === text(count, 'property_field'))
           .children('.tab-num'),
     );
-    if (!success && msg) void VekApiUI.showToast(msg);
+    if (counted?.success === false && counted.msg) void VekApiUI.showToast(counted.msg);
   },
 
   onNewClick: openUnshared,

@@ -1,7 +1,7 @@
 import { $, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { draw, list, rowsOf, text, worded } from 'kit';
 
-const longest = 6;
+const maxNameLetters = 6;
 
 /** The learning park: materials for everybody, in groups by subject. */
 export const page = definePage({
@@ -22,7 +22,7 @@ export const page = definePage({
     draw($(card).find('.groups'), 'group', groups, (group) => {
       const name = text(group, 'GROUP_NAME');
       return {
-        name: name.length > longest ? `${name.slice(0, longest)}...` : name,
+        name: name.length > maxNameLetters ? `${name.slice(0, maxNameLetters)}...` : name,
         icon: text(group, 'ICON_IMG') || '../../css/home/images/learn.png',
       };
     });

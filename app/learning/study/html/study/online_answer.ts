@@ -1,18 +1,7 @@
-import {
-  $,
-  createRows,
-  definePage,
-  html,
-  recordOf,
-  type RequestResult,
-  rowsOf,
-  type ServerRecord,
-  Vek,
-  VekApi,
-  VekApiUI,
-} from 'core';
-import { covered, draw, failureBlock, flag, inTime, number, onDoubt, oneAtATime, readFirst, request, save, text } from 'kit';
+import { $, createRows, definePage, html, recordOf, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { covered, draw, failureBlock, inTime, number, onDoubt, oneAtATime, readFirst, request, save, text } from 'kit';
 import { type ChoiceSaver, saveChoices } from '../../_choices';
+import { groupsOf, hasChoices, hasRightAnswers, questionsOf } from '../../_exam';
 import { chosenOf, drawQuestions, type Question } from '../../_questions';
 
 const { params } = device.page;
@@ -21,43 +10,11 @@ const numerals = '一二三四五六七八九十';
 const kinds: Record<string, string> = { 0: '、单项选题', 1: '、多项选题' };
 const isFinished = () => String(params.recordState) === '0';
 
-interface ExamQuestion extends Question {
-  score: string;
-}
-
 let recordId = '';
-let questions: ExamQuestion[] = [];
+let questions: Question[] = [];
 let questionCount = 0;
 let choices: ChoiceSaver | undefined;
 let taps = 0;
-
-const listIn = (record: unknown, name: string) => rowsOf(Vek.getVal(record, name, '1'));
-
-function readQuestion(record: ServerRecord): ExamQuestion {
-  const rightIds = Vek.getVal(record, 'trueAnswers', '1');
-  const right = (Array.isArray(rightIds) ? rightIds : String(rightIds ?? '').split(',')).map(String).filter(Boolean);
-  const options = listIn(record, 'opsList').map((option) => ({
-    id: text(option, 'optionId'),
-    text: text(option, 'content'),
-    picture: text(option, 'imgUrl'),
-    isChosen: number(option, 'isAnswer') === 1,
-    isRight: right.length ? right.includes(text(option, 'optionId')) : undefined,
-  }));
-  return {
-    id: text(record, 'questionId'),
-    kind: text(record, 'multi'),
-    text: text(record, 'content'),
-    pictures: listIn(record, 'imgList').flatMap((picture) => text(picture, 'imgUrl') || []),
-    options,
-    score: text(record, 'questionScore'),
-    wasRight: flag(record, 'isTrueQuest'),
-  };
-}
-
-const questionsIn = (test: unknown) => listIn(test, 'questList').flatMap((group) => listIn(group, 'questList').map(readQuestion));
-/** Whether the test was submitted: only then does the server send the right answers. */
-const hasRightAnswers = (test: unknown) => questionsIn(test).some(({ options }) => options.some(({ isRight }) => isRight));
-const choicesIn = (some: Question[]) => some.flatMap(chosenOf).sort().join();
 
 /** An online test. Each choice is saved at once. After the submission the page shows the answers with the score. */
 export const page = definePage({
@@ -105,7 +62,7 @@ export const page = definePage({
 
   async show(test: ServerRecord | undefined): Promise<void> {
     if (!isFinished() && hasRightAnswers(test)) return page.showFinished();
-    const groups = listIn(test, 'questList');
+    const groups = groupsOf(test);
     recordId = text(test, 'recordId');
     choices = saveChoices(services, recordId, page.readAnew);
     $('.foot-bar').toggleClass('dn', isFinished() || !groups.length);
@@ -123,7 +80,7 @@ export const page = definePage({
     questions = [];
     questionCount = 0;
     const cards = groups.map((group, at) => {
-      const own = listIn(group, 'questList').map(readQuestion);
+      const own = questionsOf(group);
       const heading = `${numerals[at] ?? at + 1}${kinds[text(group, 'type')] ?? '、判断题'}（共${own.length}道题）`;
       const [card] = createRows($('#group').html(), [group], () => ({ heading }));
       drawQuestions($(card!).find('.questions'), own, {
@@ -152,7 +109,7 @@ export const page = definePage({
     const found = isSent && (await readFirst(page.ask, '查询数据失败'));
     if (!found) return false;
     const test = recordOf(found.data);
-    if (!hasRightAnswers(test) && choicesIn(questionsIn(test)) === choicesIn(questions)) return true;
+    if (!hasRightAnswers(test) && hasChoices(test, questions)) return true;
     await page.show(test);
     if (!isFinished()) void VekApiUI.showToast('答案有变化，请核对后再提交');
     return false;

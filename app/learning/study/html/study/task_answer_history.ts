@@ -1,5 +1,5 @@
 import { $, definePage, html, type RequestResult, rowsOf, type ServerRecord, VekApiUI } from 'core';
-import { covered, failureBlock, flag, request, text, worded } from 'kit';
+import { covered, failureBlock, flag, latest, request, text, worded } from 'kit';
 import { findRecord, loadQuestions, queryQuestions } from '../../_answers';
 import { drawQuestions, kindNames, letterToN } from '../../_questions';
 
@@ -7,7 +7,7 @@ const { questions_id = '', questions_type = '' } = device.page.params;
 let record_id = '';
 let questions: ServerRecord[] = [];
 let current = 0;
-let latest = 0;
+const askOptions = latest(request);
 
 /** Shows the user's answers, one question at a time. */
 export const page = definePage({
@@ -33,16 +33,13 @@ export const page = definePage({
     const question_id = text(question, 'QUESTIONS_ID');
     if (!question_id) return;
     current = at;
-    const own = ++latest;
     $('.position').text(`${at + 1}/${questions.length}`);
     $('[tap="onLeftIconClick"]').prop('disabled', at === 0);
     $('[tap="onRightIconClick"]').prop('disabled', at === questions.length - 1);
     $('.foot-bar').removeClass('dn');
     const service = 'MiraBrelService.background.learning.queryLearningQuestionOptionsService';
-    const asked = request(worded(service, '获取题目列表失败'), { question_id, record_id });
-    const result = await covered(asked);
-    // The user has gone on to another question meanwhile.
-    if (own !== latest) return;
+    const result = await covered(askOptions(worded(service, '获取题目列表失败'), { question_id, record_id }));
+    if (!result) return;
     if (result.success) return page.show(question!, rowsOf(result.data));
     $('.questions')
       .empty()

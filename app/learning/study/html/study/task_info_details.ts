@@ -1,7 +1,7 @@
 import { $, Brel, definePage, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { covered, flag, number, oneAtATime, oneOrMany, record, request, text, worded } from 'kit';
 import { drawFiles } from '../../../shared/files';
-import { againstLeaks } from '../../../shared/leaks';
+import { confidentialPictures } from '../../../shared/confidentialPictures';
 import { bodyOf } from '../../_content';
 
 const { info_id = '', state, learn_type = '', group_id = '', group_name, path_id = '', is_set_top } = device.page.params;
@@ -9,7 +9,7 @@ let { record_id = '', max_rate } = device.page.params;
 const learning = 'MiraBrelService.background.learning';
 const user_id = VekApi.getLoginUser().USERID;
 const about = { ref_id: info_id, type: 6 };
-const minute = 60_000;
+const minuteMilliseconds = 60_000;
 let answer_time: unknown;
 let begun: Promise<boolean> | undefined;
 
@@ -37,7 +37,7 @@ export const page = definePage({
   async noteMinute(): Promise<void> {
     void page.begin();
     await request(`${learning}.InsertLearningStoreRecordService`, { user_id, info_id, ref_id: group_id, type: learn_type });
-    setTimeout(page.noteMinute, minute);
+    setTimeout(page.noteMinute, minuteMilliseconds);
   },
 
   /** Tells the server that the user has begun the material. After a failure each minute and each reload try again. */
@@ -78,7 +78,7 @@ export const page = definePage({
     $('.rich video').attr('controlslist', 'nodownload');
     if (!flag(info, 'IS_SECRET')) return;
     Brel.getWaterMark('.record');
-    definePage({ getCustomPhotoBrowserSettings: againstLeaks });
+    definePage({ getCustomPhotoBrowserSettings: confidentialPictures });
   },
 
   /** Opens the quiz. It answers a new best result, which the next attempt has to beat. */

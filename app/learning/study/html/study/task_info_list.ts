@@ -1,11 +1,11 @@
 import { $, definePage, VekApi, VekApiUI } from 'core';
-import { number, recordOf, request, text } from 'kit';
+import { latest, number, recordOf, request, text } from 'kit';
 import { drawLessons } from '../../_lessonList';
 
 const { task_id: group_id = '' } = device.page.params;
 const service = 'MiraBrelService.service.background.PageQueryLearningTaskMobileService';
 const tabs = { 待完成: '1', 已完成: '2' };
-let latest = 0;
+const askCount = latest(request);
 
 /** The materials of a learning task, in a tab for open and one for finished materials. */
 export const page = definePage({
@@ -31,9 +31,8 @@ export const page = definePage({
 
   /** Shows the number of open materials on their tab. */
   async count(asked: Record<string, unknown>): Promise<void> {
-    const own = ++latest;
-    const result = await request(service, asked);
-    if (own !== latest) return;
+    const result = await askCount(service, asked);
+    if (!result) return;
     const total = number(recordOf(result.data), 'TOTAL') || number(result, 'total');
     $('.tab-num').text(result.success ? total || '' : '?');
   },

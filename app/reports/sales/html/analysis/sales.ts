@@ -1,60 +1,11 @@
-import { $, Brel, definePage, html, Lang, type Markup, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
+import { $, Brel, definePage, html, Lang, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { draw, record, request, rowsOf, text, today } from 'kit';
 import { inTenThousands } from '../../../../store_ops/shared/figures';
 import { periodTabs, periodText } from '../../../../store_ops/shared/periods';
-
-/** The label of a row, and the server's fields for its columns. */
-export type Row = [name: string, ...fields: string[]];
-
-interface Section {
-  title?: string;
-  /** The headings of a table that compares periods. */
-  heads?: string[];
-  rows: Row[];
-}
+import { drawSection, headingText, lineText, type Row, type Section, sectionText } from '../../_sections';
 
 const path = 'keloBrelService.service.sale';
 const depot_id = VekApi.getLoginUser().DEPARTID;
-
-const money = new Set(
-  `fsums tb_fsums xprice tb_xprice avg_price tb_avg_price kdj tb_kdj plan_sums vip_fsums old_vip_fsums new_vip_fsums th_fsums
-  m_all_money m_sales m_vip_money month_target m_last_money last_year avg12_mun this_year_fsums m_last_allmoney`.split(/\s+/),
-);
-
-const changes: Record<string, [name: string, amount: string, rate: string]> = {
-  tb_state_describe: ['同比', 'tb_fsums', 'tb_rate'],
-  hb_state_describe: ['环比', 'hb_fsums', 'hb_rate'],
-};
-
-/** The former amount and the change since then, such as "同比1.2万元,增长12%". */
-function describeChange(figures: ServerRecord, field: string): string {
-  const [name, amount, rate] = changes[field]!;
-  const former = Vek.getFloatValue(text(figures, amount));
-  const shown = former >= 10_000 ? `${Vek.getFloatValue(former / 10_000)}万元` : `${former}元`;
-  return `${name}${text(figures, amount) && shown},${text(figures, field)}${text(figures, rate)}`;
-}
-
-function valueOf(figures: ServerRecord, field: string): Markup | string {
-  if (field in changes) return Vek.getVal(figures, field, '1') === undefined ? '' : describeChange(figures, field);
-  const value = text(figures, field);
-  return money.has(field) && Vek.isNumber(value) ? inTenThousands(Vek.getFloatValue(value), '元') : value;
-}
-
-function drawSection({ title, heads, rows }: Section, figures: ServerRecord): Markup {
-  const value = (field: string) => html`<span field="${field}">${valueOf(figures, field)}</span>`;
-  const line = (look: string, [first, ...others]: unknown[]) =>
-    html`<div class="common-list-item ${look}">
-      <div class="common-list-item-col left-col">${first}</div>
-      ${others.map((cell) => html`<div class="common-list-item-col">${cell}</div>`)}
-    </div>`;
-  const cell = ([name, field]: Row) =>
-    html`<div class="${field! in changes && 'worded'}"><div class="figure-name">${name}</div><div class="figure">${value(field!)}</div></div>`;
-  return html`${title && html`<div class="report-section">${title}</div>`}${
-    heads
-      ? [line('heads', heads), ...rows.map(([name, ...fields]) => line('', [name, ...fields.map(value)]))]
-      : html`<div class="figures">${rows.map(cell)}</div>`
-  }`;
-}
 
 const places = { period: '.of-period', month: '.of-month', year: '.of-year' };
 
@@ -208,20 +159,12 @@ export const page = definePage({
 
   /** The report as a text for chats. Parts that could not be loaded are empty. */
   reportText(): string {
-    const line = (cells: string[]) => `${cells.map((cell) => `${cell} `).join('')}\r\n`;
-    const heading = (title: string) => `\r\n${title}\r\n`;
-    const sectionText = ({ title, heads, rows }: Section) =>
-      [
-        title ? heading(title) : '',
-        heads ? line(heads) : '',
-        ...rows.map(([name, ...fields]) => line([name, ...fields.map((field) => $(`[field="${field}"]`).text())])),
-      ].join('');
     const clerks = $('.clerks .common-list-item, .clerks > .nodata:not(.failed)')
       .toArray()
       .map((row) => (row.children.length ? [...row.children] : [row]).map((cell) => cell.textContent ?? ''));
     const { period, month, year } = page.sections();
     const parts = [
-      period.map(sectionText).join('') + heading('店员业绩') + [page.clerkHeads(), ...clerks].map(line).join(''),
+      period.map(sectionText).join('') + headingText('店员业绩') + [page.clerkHeads(), ...clerks].map(lineText).join(''),
       month.map(sectionText).join(''),
       year.map(sectionText).join(''),
     ];

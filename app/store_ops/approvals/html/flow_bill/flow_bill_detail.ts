@@ -1,35 +1,25 @@
-import { $, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
-import { list, onDoubt, record, request, rowsOf, save, text, worded } from 'kit';
+import { $, definePage, type ServerRecord, VekApiUI } from 'core';
+import { onDoubt, record, request, rowsOf, save, text, worded } from 'kit';
 import { showMallActivity } from '../../../../promotions/shared/mallActivity';
-import { checks, discountedBill, isRefused, isRunning, mallActivity, stateLook, waiting } from '../../_flow';
+import { checks, discountedBill, flowTypeOf, isRefused, isRunning, mallActivity, stateLook, timeOf, waiting } from '../../_flow';
 import { showLines } from '../../_lines';
-import { isUntold, noteTold, noteUntold } from '../../_untold';
+import { showLog } from '../../_log';
+import { forgetUnsent, isUnsent, noteUnsent } from '../../_unsentDecisions';
 
 const { params } = device.page;
 const { p0670_id, flow_type, qryType, step_id_current } = params;
 const type = Number(flow_type);
 /** The cashier bill whose discount has to be approved; "" for other documents. */
 const billId = type === discountedBill ? p0670_id : '';
-/** The types up to 49 share one approval flow, which has the code 0. */
-const flowTypeOf = (one: number) => (one > 49 ? one : 0);
-
 /** The codes of the decisions, as cashier bills need them. */
 const agreed = 2;
 const refused = 3;
-
-/** The number of log entries that are shown before the log is unfolded. */
-const few = 5;
 
 let header: ServerRecord = {};
 /** Whether the document waits for the user's decision. */
 let isWaiting = qryType === waiting;
 /** The code of the final decision, which a cashier bill may still have to receive. */
 let outcome = 0;
-
-const timeOf = (value: string) => {
-  const date = Dates.getDate(value);
-  return date ? Dates.format(date, 'yyyy-MM-dd HH:mm') : '';
-};
 
 function storeOf(flow: ServerRecord): string {
   const code = text(flow, 'BILL_DEPARTMENT_USER_ID');
@@ -48,20 +38,6 @@ function headerFields(flow: ServerRecord): ServerRecord {
     result: isDecided ? (isRefused(flow) ? '已驳回' : '已通过') : '',
     extraRate: ofBill('BILL_UP_RATE'),
     rate: ofBill('RATE'),
-  };
-}
-
-const operations: Record<string, string> = { 提交审批: '申请', '通过[完成]': '同意', 撤回: '驳回' };
-
-function logFields(entry: ServerRecord): ServerRecord {
-  const operation = text(entry, 'OP_TYPE');
-  const isRequest = operation === '提交审批';
-  return {
-    operation: operations[operation] ?? operation,
-    OP_USER_TXT: isRequest ? '制单人' : '审批人',
-    OP_TIME_TXT: isRequest ? '申请时间' : '审批时间',
-    OP_REMARK_TXT: isRequest ? '申请说明' : '审批说明',
-    time: timeOf(text(entry, 'OP_DATE')),
   };
 }
 
@@ -108,44 +84,26 @@ export const page = definePage({
   setRetailHtml(flow: ServerRecord) {
     header = flow;
     page.offerDecision(isRunning(flow) && isWaiting);
-    const isOwed = !isRunning(flow) && isUntold(billId);
+    const needsSending = !isRunning(flow) && isUnsent(billId);
     const recorded = text(flow, 'OP_REMARK', 'BILL_CHECK_REMARK');
-    if (recorded && (qryType !== waiting || isOwed)) $('.remark').val(recorded);
-    $('.untold').toggleClass('dn', !isOwed);
+    if (recorded && (qryType !== waiting || needsSending)) $('.remark').val(recorded);
+    $('.unsent').toggleClass('dn', !needsSending);
     if (type === mallActivity)
       $('.promotion-depot').removeClass('dn').find('[name="BILL_DEPARTMENT_NAME"] b').text(storeOf(flow));
     showLines(flow, params);
-    // The approval is still running, so there is no decision for a cashier bill yet.
-    if (isRunning(flow)) return noteTold(billId);
+    // The approval is still running, so there is no decision to send to a cashier bill yet.
+    if (isRunning(flow)) return forgetUnsent(billId);
     outcome = isRefused(flow) ? refused : agreed;
   },
 
-  getFlowLog() {
-    list({
-      at: '.log',
-      row: 'log',
-      service: 'BBJ0',
-      query: { p0670_id, flow_type: flowTypeOf(type), start: 0, end: 10000 },
-      fields: logFields,
-      empty: '暂无审批记录',
-      loaded({ rows, list: log }) {
-        $(log).addClass('folded');
-        if (rows.length > few) $('<button type="button" class="load-more" tap="toggleLog">').text('点击查看更多').appendTo(log);
-      },
-    });
-  },
-
-  toggleLog(_record: unknown, button: HTMLElement) {
-    const isFolded = $('.log').toggleClass('folded').hasClass('folded');
-    $(button).text(isFolded ? '点击查看更多' : '点击收起');
-  },
+  getFlowLog: () => showLog(params),
 
   async doDel(_record: unknown, button: HTMLElement) {
     const decision = Number(button.getAttribute('val'));
     const result = await save({
       // Noted before the request, because the user may leave the page before the answer comes.
       service(params) {
-        if (billId) noteUntold(billId);
+        if (billId) noteUnsent(billId);
         return request('BBJ6', params);
       },
       params: {
@@ -165,7 +123,7 @@ export const page = definePage({
   async leave(decision: number, isFinished: boolean) {
     page.offerDecision(false);
     VekApiUI.sendEvent('refresh');
-    if (!isFinished) noteTold(billId);
+    if (!isFinished) forgetUnsent(billId);
     else if (!(await page.onFlowBillFinished(decision))) return;
     await VekApiUI.showToast(decision === agreed ? '同意成功' : '驳回成功', 1000);
     device.windows.close();
@@ -177,11 +135,11 @@ export const page = definePage({
     const v1 = { bill_id: text(header, 'P0670_ID'), bill_uprate_check: decision, bill_check_remark: $('.remark').val() };
     outcome = decision;
     const service = `${checks}.UpdateBillUprateCheckService`;
-    const isTold = Boolean(await save({ service, params: { v1 }, failed: '发送失败', repeatable: true }));
-    if (isTold) noteTold(billId);
-    $('.untold').toggleClass('dn', isTold);
-    return isTold;
+    const isSent = Boolean(await save({ service, params: { v1 }, failed: '发送失败', repeatable: true }));
+    if (isSent) forgetUnsent(billId);
+    $('.unsent').toggleClass('dn', isSent);
+    return isSent;
   },
 
-  tellAgain: () => page.leave(outcome, true),
+  sendAgain: () => page.leave(outcome, true),
 });

@@ -1,7 +1,7 @@
 import { $, type Dates, definePage, type ServerRecord, VekApiUI } from 'core';
 import { dayOf, type List, list, number, text } from 'kit';
 import { checks, discountedBill, isRunning, mallActivity, stateLook, waiting } from '../../_flow';
-import { isUntold } from '../../_untold';
+import { isUnsent } from '../../_unsentDecisions';
 
 const allTypes = '-2';
 /** The ids of the chosen types, joined by commas. */
@@ -26,7 +26,7 @@ export const page = definePage({
       fields: (row) => ({
         look: stateLook(row),
         date: dayOf(text(row, 'BILL_SETDATE')),
-        isOwed: number(row, 'TYPE_ID') === discountedBill && !isRunning(row) && isUntold(text(row, 'P0670_ID')),
+        isUnsent: number(row, 'TYPE_ID') === discountedBill && !isRunning(row) && isUnsent(text(row, 'P0670_ID')),
       }),
       loaded({ page: pageIndex, total }) {
         if (qryType === waiting && pageIndex === 1) $(`.vektab[val="${waiting}"] .vektabname`).text(`待审批(${total})`);

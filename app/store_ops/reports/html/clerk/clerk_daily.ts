@@ -3,6 +3,7 @@ import {
   dayOf,
   failureBlock,
   form,
+  latest,
   type List,
   mayLeave,
   mediaField,
@@ -33,9 +34,9 @@ let report: { id: string; date: string } | undefined;
 let photos: MediaField;
 /** The text and photos as last loaded or saved, to find out whether there are unsaved changes. */
 let kept = '';
-/** The number of the latest request: answers to earlier requests are dropped. */
-let latest = 0;
 let reports: List<ServerRecord>;
+
+const readReport = latest(request);
 
 const content = () => String(form.field('content').val());
 const photoPaths = () => photos.stored().map((photo) => photo.path);
@@ -74,11 +75,10 @@ function show(date: string, found: ServerRecord): void {
 
 /** Loads the report of a day. With another `service` the server writes the report anew. Answers whether it was loaded. */
 async function load(type: string, service = contents, isQuiet = false): Promise<boolean> {
-  const own = ++latest;
   const date = dates()[type]!;
   VekApiUI.loader.show();
-  const result = await request(`${path}.${service}`, { user_id, depot_id, date_type: type });
-  if (own !== latest) return false;
+  const result = await readReport(`${path}.${service}`, { user_id, depot_id, date_type: type });
+  if (!result) return false;
   const found = result.success && recordOf(result.data);
   if (found) show(date, found);
   else if (!report)
