@@ -1,9 +1,9 @@
 import { $, definePage, getSystemParameter, Lang, type ServerRecord, VekApiUI } from 'core';
 import { request, rowsOf, text } from 'kit';
-import { answerOf, chooseRow, readByCode } from './_asking';
 import { passes } from './_checks';
 import { isPresale, mode } from './_mode';
-import { callByCode, depot_id, header, ofBill, read } from './_sale';
+import { answerOf, chooseRow } from './_questions';
+import { callByCode, depot_id, header, ofBill, read, readByCode } from './_sale';
 import { save } from './_saving';
 
 const channelTerm = () => Lang.get('CHENG_JIAO_QU_DAO') ?? '成交渠道';

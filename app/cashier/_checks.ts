@@ -1,7 +1,5 @@
-import { type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { text } from 'kit';
-import { mode } from './_mode';
-import { bill_id, callByCode, callCheckout, depot_id, goodsOf, ofBill, read, readHeader, readLines } from './_sale';
+import { type RequestResult, VekApi, VekApiUI } from 'core';
+import { bill_id, callByCode, depot_id, ofBill } from './_sale';
 
 /** The server's reason for refusing the sale; undefined if it has none. */
 export type Objection = Promise<string | undefined>;
@@ -40,38 +38,3 @@ export async function byList(checktype: string | number, failure: string): Objec
 
 /** Finds sets of goods, which this cashier doesn't sell. */
 export const noSets = (): Objection => byCode('B9UJ', '验证收银是否有搭配款失败');
-
-/**
- * Whether the bill's amount differs from this record's, because a colleague has changed the bill or a discount was agreed.
- * Otherwise the customer would pay a wrong amount, or one that the server refuses afterwards.
- */
-export async function hasNewAmount({ SSUMS }: ServerRecord): Promise<boolean> {
-  const { success, data } = await callCheckout(mode.services.amounts, ofBill());
-  return success && Vek.isNumber(SSUMS) && Vek.isNumber(data?.ssums) && Number(data.ssums) !== Number(SSUMS);
-}
-
-/** Whether the bill holds other goods than the clerk has seen. The amount doesn't tell: a colleague's goods may cost the same. */
-export async function hasOtherGoods({ goods }: ServerRecord): Promise<boolean> {
-  const lines = await readLines();
-  return goods !== undefined && typeof lines !== 'string' && goodsOf(lines) !== goods;
-}
-
-/** The header's fields for the member, who gets the points, and for the store that is credited with the sale. */
-const parties = { VIP_ID: '会员', S_DEPARTMENT_ID: '销售店铺' };
-
-/** Says whether the bill's member or selling store has changed since this header was read. */
-export async function findNewParty(seen?: ServerRecord): Promise<string | undefined> {
-  if (!seen || (await readHeader())) return undefined;
-  const changed = Object.entries(parties).find(([field]) => (text(seen, field) || '0') !== (read(field) || '0'));
-  return changed && `单据的${changed[1]}有变化`;
-}
-
-/** Says what has changed on the bill since the customer was told its amount. */
-export async function findChange(payinfo: ServerRecord): Promise<string | undefined> {
-  const [isNew, isOther, party] = await Promise.all([
-    hasNewAmount(payinfo),
-    hasOtherGoods(payinfo),
-    findNewParty(payinfo.bill_info),
-  ]);
-  return isNew ? '单据金额已变化' : isOther ? '单据的商品有变化' : party;
-}

@@ -1,5 +1,5 @@
 import { type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { flag, number, rowsOf, save, text } from 'kit';
+import { rowsOf, save, text } from 'kit';
 import { isPresale } from './_mode';
 
 const { params } = device.page;
@@ -14,8 +14,6 @@ VekApi.data('department_id', depot_id);
 
 /** The bill's header as it was read last. */
 export let header: ServerRecord = {};
-/** The bill's header as the page read it first: the clerk has not seen what a colleague has changed since. */
-export let firstHeader: ServerRecord | undefined;
 export const read = (field: string): string => text(header, field);
 
 export function setBill(id: string, record: ServerRecord): void {
@@ -45,6 +43,13 @@ export async function callByCode(code: string, fields: object): Promise<RequestR
   return { success: String(status) === '1', status, msg, data: VekApi.getJson(obj), unanswered };
 }
 
+/** What an old service answers; undefined after a failure, which is shown. */
+export async function readByCode(code: string, fields: object, failure: string): Promise<any> {
+  VekApiUI.loader.show();
+  const { status, msg, data } = await callByCode(code, fields);
+  return Number(status) > 0 ? (data ?? {}) : void VekApiUI.showToast(msg || failure);
+}
+
 /**
  * Sends a change of the bill. Sending the same change twice does no harm. A failure is shown, and the pages that give their
  * reading to `onDoubt` read the bill anew.
@@ -70,7 +75,6 @@ export async function readHeader(): Promise<string> {
   const found = await askHeader();
   if (typeof found === 'string') return found;
   header = found;
-  firstHeader ??= header;
   return '';
 }
 
@@ -79,17 +83,6 @@ export async function readLines(id = bill_id): Promise<ServerRecord[] | string> 
   const { success, msg, data } = await callByCode('B475', { depot_id, bill_id: id });
   if (!success) return msg || '获取收银货品列表失败';
   return rowsOf(data);
-}
-
-/** How many of each SKU are sold, as a text to compare. Gifts don't count, because the checkout itself adds them. */
-export function goodsOf(lines: ServerRecord[]): string {
-  const pieces = new Map<string, number>();
-  for (const line of lines) {
-    if (flag(line, 'BILLSUB_FREE')) continue;
-    const sku = text(line, 'CLOTHING_ID');
-    pieces.set(sku, (pieces.get(sku) ?? 0) + number(line, 'BILLSUB_NUMS'));
-  }
-  return JSON.stringify([...pieces].sort());
 }
 
 /** Whether the bill is a return: goods come back, and the money goes back the way it was paid. */

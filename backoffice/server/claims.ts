@@ -5,7 +5,7 @@ const owners = new Map<string, string>();
 
 /** The file that declares something: the nearest file on the stack outside of `server`. */
 function declaringFile(): string {
-  const files = [...(new Error().stack ?? '').matchAll(/(?:file:\/\/)?\/[^\s():]+\.ts/g)].map(([file]) => file);
+  const files = [...(new Error().stack ?? '').matchAll(/(?:file:\/\/)?\/[^\s():]+\.ts(?=:\d)/g)].map(([file]) => file);
   const file = files.find((one) => !/\/backoffice\/server\/\w+\.ts$/.test(one)) ?? '';
   return relative('.', file.startsWith('file:') ? fileURLToPath(file) : file);
 }

@@ -5,7 +5,8 @@ import type { Member } from '../members/tables/members';
 import type { Database } from './database';
 import { type Keys, readJson, readList } from './keys';
 import { byId } from './lookup';
-import { type Ask, Refusal, type Takes } from './service';
+import { Refusal } from './refusal';
+import type { Ask, Takes } from './service';
 
 export type Caller = Pick<Ask, 'db' | 'user'>;
 
@@ -232,19 +233,11 @@ const refusals: { [kind in string]?: string } = {
 
 export type Rights = Map<string, Whose>;
 
-const atTill = (usually?: Whose): Whose | undefined =>
-  usually === 'store' ? 'sellingStore' : usually === 'member' ? 'customer' : usually;
-
 /**
  * For each key, whose record it names. A service that leaves this open for a key can't be declared, so that nobody forgets to
  * check who may use the record.
  */
-export function readRights(
-  service: string,
-  file: string,
-  sets: Keys[],
-  { whose = {}, search }: Pick<Takes, 'whose' | 'search'>,
-): Rights {
+export function readRights(service: string, sets: Keys[], { whose = {}, search }: Pick<Takes, 'whose' | 'search'>): Rights {
   const names = new Set(sets.flatMap(plainKeys));
   if (service.endsWith('/')) names.add('path');
   const strange = Object.keys(whose).find((name) => !names.has(name));
@@ -252,8 +245,7 @@ export function readRights(
   const rights: Rights = new Map();
   for (const name of names) {
     if (name === search) continue;
-    const known = usual.get(plain(name));
-    const found = whose[name] ?? (file.startsWith('backoffice/cashier/') ? atTill(known) : known);
+    const found = whose[name] ?? usual.get(plain(name));
     if (found) rights.set(name, found);
     else if (name === 'path' || namesRecord(name))
       throw new Error(`Whose record is "${name}" of service "${service}"? Its declaration has to tell it in "whose"`);

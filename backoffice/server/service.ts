@@ -6,6 +6,8 @@ import { claim } from './claims';
 import { faultsOfKeys, faultsOfValues, type Keys, readKeys } from './keys';
 import { readRights, type Rights, type Whose } from './rights';
 
+export { Refusal } from './refusal';
+
 /** What a service gets: the parameters of the call, the user who calls, and the records. */
 export interface Ask {
   /** The parameters as they were sent, without what the call form has wrapped around them. */
@@ -91,16 +93,6 @@ export interface Takes {
  */
 export type Handler = (ask: Ask) => unknown;
 
-/** A failure with a message for the user. The call form says how it is sent, and `data` is sent with it. */
-export class Refusal extends Error {
-  constructor(
-    message: string,
-    readonly data?: unknown,
-  ) {
-    super(message);
-  }
-}
-
 export interface Service extends Pick<Takes, 'open' | 'forGuests' | 'forLeavers' | 'search' | 'period'> {
   name: string;
   forms: string[];
@@ -130,7 +122,7 @@ export function service(name: string, takes: Takes, handler: Handler): void {
     return all.length ? `Service "${name}" (${file}) refuses the call: ${all.join('; ')}` : '';
   }
 
-  services.set(name, { ...takes, name, forms, sets, handler, faultOf, rights: readRights(name, file, sets, takes) });
+  services.set(name, { ...takes, name, forms, sets, handler, faultOf, rights: readRights(name, sets, takes) });
 }
 
 export const allServices = (): Service[] => [...services.values()];

@@ -1,11 +1,11 @@
 import { $, definePage, getSystemParameter, type ServerRecord, VekApiUI } from 'core';
 import { rowsOf, text } from 'kit';
-import { answerOf, readByCode } from '../_asking';
-import { askToBind, findUnbound } from '../_binding';
 import { passes } from '../_checks';
 import { mode } from '../_mode';
-import { callByCode, depot_id, header, ofBill, read, takesBack } from '../_sale';
+import { answerOf } from '../_questions';
+import { callByCode, depot_id, header, ofBill, read, readByCode, takesBack } from '../_sale';
 import { save } from '../_saving';
+import { askToBind, findUnbound } from '../_unboundLines';
 import { bill } from './_bill';
 import { allLines, canJoinActivity, type Line, lines } from './_lines';
 import { stock } from './_stock';

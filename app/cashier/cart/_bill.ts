@@ -12,7 +12,8 @@ import { stock } from './_stock';
 
 const { Pos } = VekApi;
 
-let latest = 0;
+/** The number of the latest load. An earlier one stops when it notices, and answers what the latest one does. */
+let lastLoad = 0;
 let loading = Promise.resolve(false);
 /** Says why the store's settings are not known; "" when they are. */
 let settingsRead: Promise<string>;
@@ -39,7 +40,7 @@ async function readBill(
   const store = depot_id;
   let reason = '获取零售单号失败';
   const id = await getPosBillID(null, isNew, null, (msg) => (reason = msg));
-  if (!id || store !== depot_id || own !== latest) return reason;
+  if (!id || store !== depot_id || own !== lastLoad) return reason;
   const [header, goods, unset] = await Promise.all([
     askHeader(id),
     // A clerk who sees the cart has left the checkout, so the bill is released. That may undo what the checkout has calculated,
@@ -70,17 +71,17 @@ function readStore(): void {
 }
 
 async function load(isNew: boolean): Promise<boolean> {
-  const own = ++latest;
+  const own = ++lastLoad;
   // The clerk may have left a payment open: the customer has paid, but the server has refused the sale.
   if (isCollecting && isBegunHere(bill_id)) isPaymentDropped = false;
   isCollecting = false;
   const saved = allSaved();
   await saved;
-  if (own !== latest) return loading;
+  if (own !== lastLoad) return loading;
   VekApiUI.loader.show();
   const found = await readBill(isNew, own);
   // A newer load goes on from here.
-  if (own !== latest) return loading;
+  if (own !== lastLoad) return loading;
   // Changes that were made meanwhile may be missing in the answer.
   if (saved !== allSaved()) return load(isNew);
   if (typeof found === 'string') {

@@ -4,7 +4,14 @@ import { passes } from '../_checks';
 import { readLines } from '../_sale';
 import { allSaved } from '../_saving';
 import { bill } from './_bill';
-import { allLines, areShown, totals } from './_lines';
+import { allLines, type Line, readLine, totals } from './_lines';
+
+/** Lines, quantities and prices as one text, to compare what the customer pays for. */
+const asText = (some: Pick<Line, 'id' | 'savedQuantity' | 'price'>[]) =>
+  some
+    .map(({ id, savedQuantity, price }) => [id, savedQuantity, price].join())
+    .sort()
+    .join('\n');
 
 /** All clerks of a store share its open bill: others may have changed it since the cart has read it. */
 export const colleagues = definePage({
@@ -20,7 +27,7 @@ export const colleagues = definePage({
       void bill.refresh();
       return passes(records);
     }
-    if (areShown(records)) return true;
+    if (asText(records.map(readLine)) === asText(allLines())) return true;
     bill.showGoods(records);
     const { pieces, amount } = totals(allLines());
     const msg = `单上的商品有变化，现在共${pieces}件，${money(amount)}。\n可能是同事改的，请核对。`;

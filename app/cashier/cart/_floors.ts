@@ -1,7 +1,7 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
 import { rowsOf } from 'kit';
-import { chooseRow, readByCode } from '../_asking';
-import { depot_id, isReturn, ofBill, read } from '../_sale';
+import { chooseRow } from '../_questions';
+import { depot_id, isReturn, ofBill, read, readByCode } from '../_sale';
 import { save } from '../_saving';
 import { type Line, lines } from './_lines';
 import { floorTerm, hasCounterGroups, settings } from './_settings';

@@ -2,9 +2,9 @@ import { $, definePage } from 'core';
 import { attributes } from '../_attributes';
 import { isPresale } from '../_mode';
 import { bill_id, billTitle, header, ofBill, read } from '../_sale';
-import { askRemark } from './_ask';
 import { save } from '../_saving';
 import { floors } from './_floors';
+import { askRemark } from './_inputDialogs';
 import { settings } from './_settings';
 
 /** What stands above the lines. */

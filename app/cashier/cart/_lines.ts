@@ -54,7 +54,7 @@ function tagPriceOf(record: ServerRecord): number {
 }
 
 /** What the server says of a line. */
-function readLine(record: ServerRecord) {
+export function readLine(record: ServerRecord) {
   return {
     id: text(record, 'BILLSUB_ID'),
     sku: text(record, 'CLOTHING_ID'),
@@ -91,15 +91,6 @@ let all: Line[] = [];
 /** The lines on the screen. */
 export const allLines = (): Line[] => all;
 export const tickedLines = (): Line[] => all.filter(({ isTicked }) => isTicked);
-
-/** Lines, quantities and prices as one text, to compare what the customer pays for. */
-const goodsOf = (some: Pick<Line, 'id' | 'savedQuantity' | 'price'>[]) =>
-  some
-    .map(({ id, savedQuantity, price }) => [id, savedQuantity, price].join())
-    .sort()
-    .join('\n');
-/** Whether the screen shows these goods, at these prices. */
-export const areShown = (records: ServerRecord[]): boolean => goodsOf(records.map(readLine)) === goodsOf(all);
 
 /** An amount as the store rounds it. */
 const rounded = (value: number) => Number(Vek.getFloatValue(value, settings.decimals, settings.rounding));

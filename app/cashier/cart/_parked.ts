@@ -1,6 +1,6 @@
 import { definePage, VekApiUI } from 'core';
 import { oneAtATime } from 'kit';
-import { askToPark } from '../_parking';
+import { askToPark } from '../_parkingPopUp';
 import { depot_id } from '../_sale';
 import { bill, isShown } from './_bill';
 import { colleagues } from './_colleagues';

@@ -2,7 +2,7 @@ import { Brel, definePage, type ServerRecord, VekApi } from 'core';
 import { passes } from '../_checks';
 import { isPresale } from '../_mode';
 import { header } from '../_sale';
-import { sellersUnknown } from '../_sellers';
+import { sellersUnknown } from '../_sellingStores';
 import { callWindow } from './_lines';
 
 /** Resolves once the cart has looked up the bill's selling store. False if nobody knows whether the bill needs one. */

@@ -1,9 +1,9 @@
 import { definePage, VekApiUI } from 'core';
 import { isPresale } from '../_mode';
 import { ofBill } from '../_sale';
-import { askRate } from './_ask';
 import { bill, isShown } from './_bill';
 import { colleagues } from './_colleagues';
+import { askRate } from './_inputDialogs';
 import { allLines } from './_lines';
 import { save } from '../_saving';
 

@@ -1,7 +1,7 @@
 import { $, VekApiUI } from 'core';
 import { rowsOf, text } from 'kit';
-import { chooseRow } from '../_asking';
 import { isPresale } from '../_mode';
+import { chooseRow } from '../_questions';
 import { callByCode } from '../_sale';
 
 /** Province, city and district. */

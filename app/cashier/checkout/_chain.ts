@@ -1,11 +1,11 @@
 import { definePage, getSystemParameter, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { number, oneAtATime } from 'kit';
-import { answerOf, askAndClose } from '../_asking';
-import { askToBind, findUnbound } from '../_binding';
 import { ask, passes } from '../_checks';
 import { isPresale, mode } from '../_mode';
+import { answerOf, askAndClose } from '../_questions';
 import { bill_id, depot_id, header, isReturn, ofBill, read } from '../_sale';
 import { allSaved } from '../_saving';
+import { askToBind, findUnbound } from '../_unboundLines';
 import { checking } from './_checks';
 import { coupons } from './_coupons';
 import { details } from './_details';

@@ -1,8 +1,8 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, recordOf, rowsOf, text } from 'kit';
-import { answerOf } from '../_asking';
 import { passes } from '../_checks';
 import { isPresale, mode } from '../_mode';
+import { answerOf } from '../_questions';
 import { bill_id, callByCode, callCheckout, depot_id, isReturn, ofBill } from '../_sale';
 import { save } from '../_saving';
 import { coveredSoon } from './_entry';

@@ -1,14 +1,12 @@
 import { $, Brel, definePage, type ServerRecord, VekApiUI } from 'core';
 import { text } from 'kit';
-import { chooseRow, lastingSetting } from '../_asking';
 import { attributes, hasChannel, hasReason, hasShift } from '../_attributes';
+import { chooseRow } from '../_questions';
 import { bill_id, depot_id, header, ofBill, read, readHeader } from '../_sale';
 import { inTurn, save } from '../_saving';
-import { findSellers, sellersUnknown } from '../_sellers';
+import { findSellers, sellersUnknown } from '../_sellingStores';
 import { coveredSoon } from './_entry';
-
-const needsShift = lastingSetting('5141', depot_id);
-const needsChannel = lastingSetting('5092', depot_id);
+import { needsChannel, needsShift } from './_settings';
 
 const typedRemark = () => String($('#remark').val()).trim();
 /** The remark as the bill has it. Undefined until the bill was read. */

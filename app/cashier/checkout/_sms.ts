@@ -1,6 +1,6 @@
 import { VekApiUI } from 'core';
-import { answerOf } from '../_asking';
 import { mode } from '../_mode';
+import { answerOf } from '../_questions';
 import { ofBill } from '../_sale';
 
 /** Asks for a code that was sent by SMS. True once the server has accepted the code; undefined when the clerk has given up. */

@@ -1,8 +1,9 @@
 import { $, definePage, Vek } from 'core';
-import { money, number, text } from 'kit';
-import { goodsOf, readLines } from '../_sale';
+import { latest, money, number, text } from 'kit';
+import { readLines } from '../_sale';
+import { goodsOf } from '../_seenBill';
 
-let latest = 0;
+const readLatest = latest(readLines);
 
 /** The goods whose amount the clerk has seen; undefined before she has seen one. */
 export let seenGoods: string | undefined;
@@ -20,9 +21,8 @@ export const sum = definePage({
 
   /** Works out the amount anew, because a member's discount, an offer or a promotion may have changed the prices. */
   async followBill() {
-    const own = ++latest;
-    const lines = await readLines();
-    if (own !== latest) return;
+    const lines = await readLatest();
+    if (!lines) return;
     if (typeof lines === 'string') return sum.showSum();
     seenGoods = goodsOf(lines);
     const amounts = lines.map((line) => Number(text(line, 'BILLSUB_SPRICE')) * number(line, 'BILLSUB_NUMS'));

@@ -1,18 +1,16 @@
 import { definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, money, rowsOf, text } from 'kit';
-import { answerOf, lastingSetting } from '../_asking';
+import { draw, latest, money, rowsOf, text } from 'kit';
 import { passes } from '../_checks';
 import { mode } from '../_mode';
+import { answerOf } from '../_questions';
 import { callByCode, callCheckout, ofBill } from '../_sale';
 import { save } from '../_saving';
 import { coveredSoon, entry } from './_entry';
-
-/** How a card's holder proves himself: "0" by a password, "1" by a code by SMS, otherwise not at all. */
-export const cardCheck = lastingSetting('1117', '0');
+import { cardCheck } from './_settings';
 
 export const cardEntry = entry('#czkNo', (number) => valueCards.searchCZK(number));
 
-let latest = 0;
+const askLatest = latest((query: object) => callCheckout('PageQueryICCardByBillIdService', query));
 /** The numbers of the cards on the bill. */
 let listed: string[] = [];
 
@@ -78,11 +76,10 @@ export const valueCards = definePage({
 
   /** `named` are the cards that the bill's header names. */
   async getBillCZKList(named?: string) {
-    const own = ++latest;
     const query = { ...ofBill(), searchtmp: named, HasBindICCard: named, pageIndex: 1, pageSize: 1000 };
-    const { success, data } = await callCheckout('PageQueryICCardByBillIdService', query);
-    if (own !== latest) return;
-    if (success) valueCards.addCzkHtml(rowsOf(data));
+    const result = await askLatest(query);
+    if (!result) return;
+    if (result.success) valueCards.addCzkHtml(rowsOf(result.data));
     else draw('.value-cards .list', 'cards-failed');
   },
 

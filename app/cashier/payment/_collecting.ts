@@ -3,12 +3,13 @@ import { inTime } from 'kit';
 import { depot_id } from '../_sale';
 import { amount, payinfo, payments } from './_facts';
 import { closeLink, findOutdated, isLinkOut, link } from './_link';
-import { alone, isBusy } from './_lock';
+import { alone, isBusy } from './_steps';
 import { askToCheck, isPaid, show, submission, wait } from './_submission';
 
-const betweenQuestions = 2000;
-/** Milliseconds to wait for the answer to a customer's code, before the server is asked how the payment stands. */
-const patience = 30_000;
+/** The pause between two questions how the payment stands. */
+const pauseMilliseconds = 2000;
+/** How long to wait for the answer to a customer's code, before the server is asked how the payment stands. */
+const patienceMilliseconds = 30_000;
 
 /** Counts the attempts to get the money. The result of an earlier attempt is ignored, unless it brings money. */
 let attempt = 0;
@@ -86,7 +87,7 @@ export const collecting = definePage({
     const late = { success: false, unanswered: true, msg: '一直没有收到付款结果', data: undefined };
     // A late answer still counts: either the customer has paid, or the clerk is told why not.
     void paying.then((result) => void (result.success ? submission.onPaySuccess() : (late.msg = result.msg)));
-    return (await inTime(paying, patience)) ?? late;
+    return (await inTime(paying, patienceMilliseconds)) ?? late;
   },
 
   /** Cancels the payment before the customer tries another way, or he might pay twice. False while it may still bring money. */
@@ -114,7 +115,7 @@ export const collecting = definePage({
       if (status === 1) collecting.onPayStatus_1();
       else if (status === undefined && refusal === undefined) show('unknown');
       else if ((await onUnpaid()) !== false) return;
-      await wait(betweenQuestions);
+      await wait(pauseMilliseconds);
     }
   },
 

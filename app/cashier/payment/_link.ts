@@ -1,9 +1,9 @@
 import { $, type RequestResult, Vek, VekApi, withVerdict } from 'core';
 import { request, text } from 'kit';
-import { findChange } from '../_checks';
 import { isPresale, mode } from '../_mode';
 import { isSqbPay } from '../_payTypes';
 import { bill_id, depot_id } from '../_sale';
+import { changeWords, findChange } from '../_seenBill';
 import { isResumed, keep, keepPayment, pay_type, payinfo, payments } from './_facts';
 import { isPaid, show, wait } from './_submission';
 
@@ -19,8 +19,10 @@ export interface Link {
   bill_id: string;
 }
 
-const seconds = 600;
-const betweenPolls = 15_000;
+/** How long a link can be paid. */
+const linkSeconds = 600;
+/** The pause between two questions whether it is paid. */
+const pollMilliseconds = 15_000;
 
 const ofPayment = { bill_id, depot_code: depot_id };
 
@@ -44,7 +46,7 @@ export let link = readStored();
 /** Whether the customer has a link that isn't closed. He must not be asked for the money in another way meanwhile. */
 export let isLinkOut = Boolean(link);
 /** The latest link, even when it is closed. */
-let latest = link;
+let lastLink = link;
 let isPolling = false;
 
 const reasonOf = ({ msg, errMessage }: RequestResult, failure: string): string => msg || errMessage || failure;
@@ -58,8 +60,8 @@ export async function checkLink(): Promise<RequestResult & { isUnpaid: boolean }
 
 /** Why the bill can't be paid as it was settled, if so. An order whose money is collected once more doesn't change. */
 export async function findOutdated(): Promise<string | undefined> {
-  const change = bill_id && (await findChange(payinfo));
-  return change ? `${change}，请${isResumed ? `到“${mode.name}”重新结账` : '返回重新结算'}` : undefined;
+  const changed = bill_id ? await findChange(payinfo) : undefined;
+  return changed && `${changeWords[changed]}，请${isResumed ? `到“${mode.name}”重新结账` : '返回重新结算'}`;
 }
 
 const isInSight = () => $('.state .qr').length > 0;
@@ -70,7 +72,7 @@ export async function checkPayLinkTask(): Promise<void> {
   isPolling = true;
   const isOwed = () => link && !isPaid;
   while (isOwed()) {
-    await wait(betweenPolls);
+    await wait(pollMilliseconds);
     const isUnpaid = isOwed() && (await checkLink()).isUnpaid;
     const outdated = isUnpaid && isInSight() && (await findOutdated());
     if (outdated && isInSight()) show('outdated', outdated);
@@ -81,7 +83,7 @@ export async function checkPayLinkTask(): Promise<void> {
 /** Gives the customer this link. It is stored, so that a restart finds it again. */
 export function handOut(given: Link): void {
   if (isPaid) return;
-  link = latest = given;
+  link = lastLink = given;
   isLinkOut = true;
   keep('link_info', given);
   keepPayment();
@@ -91,7 +93,7 @@ export function handOut(given: Link): void {
 // The functions that close a link answer why it is still open: "" when it is closed, undefined when it was paid.
 
 export async function cancelLink(): Promise<string | undefined> {
-  const result = await Paylink.cancelPay(latest?.out_trade_no);
+  const result = await Paylink.cancelPay(lastLink?.out_trade_no);
   if (result.data === 'PAYSUCCESS') VekApi.fire('PaySuccess');
   if (isPaid) return undefined;
   // If the link was closed before, it doesn't matter that the server refuses to close it again.
@@ -113,7 +115,7 @@ async function cancelSQBPay(): Promise<string | undefined> {
 }
 
 export async function closeLink(): Promise<string | undefined> {
-  if (!latest) return '';
+  if (!lastLink) return '';
   return isSqbPay(pay_type) ? cancelSQBPay() : cancelLink();
 }
 
@@ -126,8 +128,8 @@ export async function lockBill(): Promise<string> {
 const linkOf = (paylink: string, timestamp: number): Link => ({
   paylink,
   timestamp,
-  seconds,
-  expire: timestamp + seconds * 1000,
+  seconds: linkSeconds,
+  expire: timestamp + linkSeconds * 1000,
   bill_id,
 });
 

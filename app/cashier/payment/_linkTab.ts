@@ -17,7 +17,7 @@ import {
   type Link,
   lockBill,
 } from './_link';
-import { alone } from './_lock';
+import { alone } from './_steps';
 import { isPaid, show, wait } from './_submission';
 
 /** The picture of the QR code that is shown. */

@@ -1,5 +1,5 @@
 import { $, definePage, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { draw, number, request, rowsOf, text } from 'kit';
+import { draw, latest, number, request, rowsOf, text } from 'kit';
 import { mode } from '../_mode';
 import { change, depot_id, isReturn, ofBill, read } from '../_sale';
 import { changeShare, evenShares, partnerOf } from '../cart/_shares';
@@ -13,6 +13,7 @@ const unread = '获取当前单据收银营业员列表失败';
 const notOnBill = '在单据营业员列表里没有找到要删除的营业员';
 
 const askServer = () => request('B546', { ...ofBill(), bill_type: read('BILL_TYPE') });
+const askLatest = latest(askServer);
 
 const clerksOf = ({ data }: RequestResult): Clerk[] =>
   rowsOf(data).map((record) => ({
@@ -24,8 +25,6 @@ const clerksOf = ({ data }: RequestResult): Clerk[] =>
 
 /** A field with the type that the server gave it. */
 const asLoaded = ({ record }: Clerk, field: string): unknown => record[field] ?? text(record, field);
-
-let latest = 0;
 
 /** The clerks who share the sale. Every change starts from the rows that the server has at that moment. */
 export const clerks = definePage({
@@ -41,9 +40,8 @@ export const clerks = definePage({
   },
 
   async getClerkPerent() {
-    const own = ++latest;
-    const result = await askServer();
-    if (own !== latest) return;
+    const result = await askLatest();
+    if (!result) return;
     const section = $('.clerks').attr('editclerk', Number(!isReturn()));
     if (!result.success)
       return void draw('.clerks .list', 'unread', { reason: result.msg || unread }, () => ({ tap: 'getClerkPerent' }));

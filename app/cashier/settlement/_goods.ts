@@ -1,20 +1,20 @@
 import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, number } from 'kit';
+import { draw, latest, number } from 'kit';
 import { isPresale, mode } from '../_mode';
-import { bill_id, depot_id, goodsOf, readLines } from '../_sale';
+import { bill_id, depot_id, readLines } from '../_sale';
+import { goodsOf } from '../_seenBill';
 import { lineFields } from './_lineFields';
 import { payinfo } from './_split';
 
 const total = (lines: ServerRecord[], field: string) =>
   lines.reduce((sum, line) => Vek.getFloatValue(sum + number(line, field)), 0);
 
-let latest = 0;
+const readLatest = latest(readLines);
 
 export const goods = definePage({
   async setSkuInfo() {
-    const own = ++latest;
-    const lines = await readLines();
-    if (own !== latest) return;
+    const lines = await readLatest();
+    if (!lines) return;
     const list = $('.goods .list').removeClass('loading').empty();
     if (typeof lines === 'string') return void draw(list, 'unread', { reason: lines }, () => ({ tap: 'setSkuInfo' }));
     payinfo.goods = goodsOf(lines);

@@ -1,10 +1,11 @@
 import { definePage, VekApi, VekApiUI } from 'core';
 import { oneAtATime, text } from 'kit';
-import { findNewParty, hasNewAmount, hasOtherGoods, type Objection, passes } from '../_checks';
+import { type Objection, passes } from '../_checks';
 import { saveDistributor } from '../_distributor';
 import { isPresale, mode } from '../_mode';
 import { isScanned, yuan } from '../_payTypes';
-import { bill_id, callByCode, depot_id, firstHeader, header, isReturn, ofBill, read } from '../_sale';
+import { bill_id, callByCode, depot_id, header, isReturn, ofBill, read } from '../_sale';
+import { changeWords, findChange } from '../_seenBill';
 import { missing, parts, payinfo } from './_split';
 import { selectedParts } from './_tiles';
 
@@ -53,22 +54,18 @@ const handover = definePage({
   async handOver() {
     VekApiUI.loader.show();
     // Since the clerk began, a colleague may have changed the bill, or another store may have sold its last piece of the goods.
-    const [found, canComeBack, lack, isOutdated, isOther, newParty] = await Promise.all([
+    const [found, canComeBack, lack, changed] = await Promise.all([
       callByCode('BBJ7', ofBill()),
       handover.isMobilePay(),
       handover.findLack(),
-      hasNewAmount(payinfo),
-      hasOtherGoods(payinfo),
-      findNewParty(firstHeader),
+      findChange(payinfo),
     ]);
     if (!passes(found.success ? '' : found.msg || '零售单据不存在')) return;
-    if (isOutdated || isOther) VekApi.fire('billChanged');
-    const objection =
-      lack ||
-      (isOutdated && '单据金额已变化，请核对后再结算') ||
-      (isOther && '单据的商品有变化，请核对后再结算') ||
-      // Only the checkout shows the new member or store, and gives a member her prices.
-      (newParty && `${newParty}，请返回购物车重新结账`);
+    // Only the checkout shows a new member or store, and gives a member her prices.
+    const isShownHere = changed === 'amount' || changed === 'goods';
+    if (isShownHere) VekApi.fire('billChanged');
+    const wayOn = isShownHere ? '请核对后再结算' : '请返回购物车重新结账';
+    const objection = lack || (changed && `${changeWords[changed]}，${wayOn}`);
     if (objection) return void VekApiUI.alertPop(objection);
     await saveDistributor('继续收银');
     const scanned = byPhone().at(-1);

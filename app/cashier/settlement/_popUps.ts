@@ -1,7 +1,7 @@
 import { type ServerRecord, VekApiUI } from 'core';
 import { PopUp, save } from 'kit';
-import { answerOf } from '../_asking';
 import { mode } from '../_mode';
+import { answerOf } from '../_questions';
 
 /** Opens one of the pop-ups in which a member pays, and waits for its answer. */
 export function askPopUp(page: string, params: ServerRecord): Promise<unknown> {

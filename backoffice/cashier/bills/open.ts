@@ -29,15 +29,15 @@ export function currentBill(db: Database, storeId: string, mode: number): Bill {
   return bill;
 }
 
-/** Milliseconds without a sign of life from the checkout after which its bill is free again: the clerk's phone may be dead. */
-const patience = 3 * 60_000;
+/** How long a bill stays locked without a sign of life from its checkout: the clerk's phone may be dead. */
+const silenceMilliseconds = 3 * 60_000;
 
 /** Milliseconds in which a customer can pay through a link, whatever has become of the clerk's phone. */
 export const linkLasts = 10 * 60_000;
 
 function holderOf(db: Database, { id, locked, lockedBy, lockedAt = 0 }: Bill): string | undefined {
   const hasLink = () => db.payments.some(({ billId, link }) => billId === id && link && Date.now() - link.openedAt < linkLasts);
-  return locked && (Date.now() - lockedAt < patience || hasLink()) ? lockedBy : undefined;
+  return locked && (Date.now() - lockedAt < silenceMilliseconds || hasLink()) ? lockedBy : undefined;
 }
 
 /** The user has a bill at the checkout, so a customer is probably waiting. */

@@ -1,12 +1,12 @@
 import { stockOf } from '../../goods/shelves';
 import { byId } from '../../server/lookup';
-import { sellsFor, serves } from '../../server/rights';
 import { Refusal, service, type Ask } from '../../server/service';
 import { storeRow } from '../../stores/rows';
 import { cashierLine, lineOf } from '../bills/lines';
 import { billToChange, openBill } from '../bills/open';
 import { lacking, senders } from '../bills/shipping';
 import type { ReceivingAddress } from '../tables/addresses';
+import { keysOf } from '../whose';
 
 // For each line of a bill the clerk can choose the store that ships the goods, and the address that they go to.
 
@@ -29,7 +29,7 @@ const billOfLine = ({ db, text }: Ask) =>
 /** The bill that a call changes. Some calls name only one of its lines. */
 const changed = (ask: Ask) => billToChange({ ...ask, text: () => ask.text('bill_id') || (billOfLine(ask)?.id ?? '') });
 
-service('BC18', { form: 'invokeOld', keys: 'bill_id depot_id vip_id start end' }, (ask) => {
+service('BC18', { form: 'invokeOld', ...keysOf('bill_id depot_id vip_id start end') }, (ask) => {
   const { db } = ask;
   const bill = openBill(ask);
   return ask.page(
@@ -49,7 +49,7 @@ service('BC18', { form: 'invokeOld', keys: 'bill_id depot_id vip_id start end' }
   );
 });
 
-service('BC1A', { form: 'invokeOld', keys: 'depot_id clothing_id start end' }, ({ db, store, text, page }) =>
+service('BC1A', { form: 'invokeOld', ...keysOf('depot_id clothing_id start end') }, ({ db, store, text, page }) =>
   page(
     senders(db, text('clothing_id'), 1)
       .filter(({ id, companyId }) => id !== store?.id && companyId === store?.companyId)
@@ -69,20 +69,11 @@ service(
   },
 );
 
-service('BC1C', { form: 'invokeOld', keys: 'bill_id vip_id?' }, ({ db, text }) =>
+service('BC1C', { form: 'invokeOld', ...keysOf('bill_id vip_id?') }, ({ db, text }) =>
   db.receivingAddresses
     .filter(({ memberId, billId }) => (memberId ? memberId === text('vip_id') : billId === text('bill_id')))
     .map(addressRow),
 );
-
-/** A member's address is for the clerks who serve the member, a walk-in customer's for those who sell in the bill's store. */
-function addressRight(caller: Pick<Ask, 'db' | 'user'>, id: string): boolean {
-  const { db } = caller;
-  const address = byId(db.receivingAddresses, id);
-  const member = byId(db.members, address?.memberId ?? '');
-  const bill = byId(db.bills, address?.billId ?? '');
-  return member ? serves(caller, member) : !bill || sellsFor(caller, bill.storeId);
-}
 
 const addressKeys = 'c_name c_tel c_province c_city c_region c_address';
 
@@ -90,8 +81,7 @@ service(
   'BC1G',
   {
     form: 'invokeOld',
-    keys: [`address_id ${addressKeys} bill_id`, `address_id ${addressKeys} sub_id`],
-    whose: { address_id: addressRight },
+    ...keysOf(`address_id ${addressKeys} bill_id`, `address_id ${addressKeys} sub_id`),
   },
   (ask) => {
     const bill = changed(ask);
@@ -101,23 +91,19 @@ service(
   },
 );
 
-service(
-  'BC1F',
-  { form: 'invokeOld', keys: `${addressKeys} address_id? sub_id? vip_id?`, whose: { address_id: addressRight } },
-  (ask) => {
-    const { db, text } = ask;
-    const address = {
-      contact: text('c_name'),
-      tel: text('c_tel'),
-      province: text('c_province'),
-      city: text('c_city'),
-      district: text('c_region'),
-      street: text('c_address'),
-    };
-    const former = byId(db.receivingAddresses, text('address_id'));
-    if (former) Object.assign(former, address);
-    else db.receivingAddresses.push({ id: db.newId(), memberId: text('vip_id'), billId: billOfLine(ask)?.id ?? '', ...address });
-  },
-);
+service('BC1F', { form: 'invokeOld', ...keysOf(`${addressKeys} address_id? sub_id? vip_id?`) }, (ask) => {
+  const { db, text } = ask;
+  const address = {
+    contact: text('c_name'),
+    tel: text('c_tel'),
+    province: text('c_province'),
+    city: text('c_city'),
+    district: text('c_region'),
+    street: text('c_address'),
+  };
+  const former = byId(db.receivingAddresses, text('address_id'));
+  if (former) Object.assign(former, address);
+  else db.receivingAddresses.push({ id: db.newId(), memberId: text('vip_id'), billId: billOfLine(ask)?.id ?? '', ...address });
+});
 
-service('BC1H', { form: 'invokeOld', keys: 'bill_id' }, (ask) => void openBill(ask));
+service('BC1H', { form: 'invokeOld', ...keysOf('bill_id') }, (ask) => void openBill(ask));

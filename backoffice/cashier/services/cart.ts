@@ -6,10 +6,11 @@ import type { Bill } from '../tables/selling';
 import { findGoods } from '../../goods/shelves';
 import { Refusal, service, type Ask } from '../../server/service';
 import { parameter } from '../../settings/services/parameters';
+import { keysOf } from '../whose';
 
 const checkout = 'miraBillsCheckoutService';
 
-service('B474', { form: 'invokeOld', keys: 'depot_id bill_type makeup bill_setdate' }, (ask) => {
+service('B474', { form: 'invokeOld', ...keysOf('depot_id bill_type makeup bill_setdate') }, (ask) => {
   if (!ask.store) throw new Refusal('店铺不存在');
   const bill = currentBill(ask.db, ask.store.id, ask.number('makeup'));
   if (bill.mode !== 1) bill.soldAt = now();
@@ -50,14 +51,14 @@ function headerRow({ db }: Ask, bill: Bill) {
   };
 }
 
-service('B484', { form: 'invokeOld', keys: 'bill_id depot_id' }, (ask) => headerRow(ask, openBill(ask)));
-service('B475', { form: 'invokeOld', keys: 'bill_id depot_id' }, (ask) => {
+service('B484', { form: 'invokeOld', ...keysOf('bill_id depot_id') }, (ask) => headerRow(ask, openBill(ask)));
+service('B475', { form: 'invokeOld', ...keysOf('bill_id depot_id') }, (ask) => {
   const named = byId(ask.db.bills, ask.text('bill_id'));
   const bill = named?.state === 'parked' ? named : openBill(ask);
   return bill.lines.map((line) => cashierLine(ask, bill, line));
 });
 
-service('B384', { form: 'invokeOld', keys: 'code' }, ({ db, text }) => {
+service('B384', { form: 'invokeOld', ...keysOf('code') }, ({ db, text }) => {
   const found = findGoods(db, text('code'));
   if (!found) throw new Refusal('没有找到该商品');
   const { sku, style } = found;
@@ -65,14 +66,13 @@ service('B384', { form: 'invokeOld', keys: 'code' }, ({ db, text }) => {
 });
 
 /** Only codes of single pieces would be stored, and the demo goods have none. */
-service('BC8G', { form: 'invokeOld', keys: 'bill_id barcode clothing_id returned' }, (ask) => void openBill(ask));
+service('BC8G', { form: 'invokeOld', ...keysOf('bill_id barcode clothing_id returned') }, (ask) => void openBill(ask));
 
 service(
   'B501',
   {
     form: 'invokeOld',
-    keys: 'bill_id depot_id clothing_id barcode code nums free returned location_id? clerk_id?',
-    whose: { location_id: 'anybody: a floor is no more than a name on the line' },
+    ...keysOf('bill_id depot_id clothing_id barcode code nums free returned location_id? clerk_id?'),
   },
   (ask) => {
     // When the bill is gone, no line is returned. The phone then asks for the store's new open bill.
@@ -95,7 +95,7 @@ function checkPricing({ db }: Ask, { storeId }: Bill): void {
 
 service(
   `${checkout}.UpdateRetailsubTmp`,
-  { form: 'invokeV3Java', keys: 'v1{ depot_id bill_type bill_id billsub_id op_type name value }' },
+  { form: 'invokeV3Java', ...keysOf('v1{ depot_id bill_type bill_id billsub_id op_type name value }') },
   (ask) => {
     const bill = billToChange(ask);
     const line = lineOf(bill, ask.text('billsub_id'));
@@ -107,32 +107,44 @@ service(
 );
 
 /** Sets the same discount for all goods that are sold. */
-service(`${checkout}.MiraBillsBatchUpdateRetailsubTmp`, { form: 'invokeV3Java', keys: 'v1{ bill_id rate depot_id }' }, (ask) => {
-  const bill = billToChange(ask);
-  checkPricing(ask, bill);
-  for (const line of bill.lines) if (!line.isReturn && !line.isGift) changeLine(line, 'BILLSUB_RATE', ask.text('rate'));
-});
+service(
+  `${checkout}.MiraBillsBatchUpdateRetailsubTmp`,
+  { form: 'invokeV3Java', ...keysOf('v1{ bill_id rate depot_id }') },
+  (ask) => {
+    const bill = billToChange(ask);
+    checkPricing(ask, bill);
+    for (const line of bill.lines) if (!line.isReturn && !line.isGift) changeLine(line, 'BILLSUB_RATE', ask.text('rate'));
+  },
+);
 
-service(`${checkout}.CheckOutUpdateMainRemark`, { form: 'invokeV3Java', keys: 'v1{ bill_id bill_remark depot_id }' }, (ask) => {
-  ownBill(ask).remark = ask.text('bill_remark');
-});
+service(
+  `${checkout}.CheckOutUpdateMainRemark`,
+  { form: 'invokeV3Java', ...keysOf('v1{ bill_id bill_remark depot_id }') },
+  (ask) => {
+    ownBill(ask).remark = ask.text('bill_remark');
+  },
+);
 
-service(`${checkout}.CheckOutDeleteSub`, { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id billsub_id }' }, (ask) => {
+service(`${checkout}.CheckOutDeleteSub`, { form: 'invokeV3Java', ...keysOf('v1{ depot_id bill_id billsub_id }') }, (ask) => {
   removeLine(billToChange(ask), ask.text('billsub_id'));
   return 1;
 });
 
-service(`${checkout}.CheckOutDelete`, { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id }' }, (ask) => {
+service(`${checkout}.CheckOutDelete`, { form: 'invokeV3Java', ...keysOf('v1{ depot_id bill_id }') }, (ask) => {
   const bill = billToChange(ask);
   ask.db.bills = ask.db.bills.filter((other) => other !== bill);
 });
 
 const sellTypes = (db: Ask['db']) => db.dictionary.filter(({ list }) => list.endsWith('BILL_SELLTYPE'));
 
-service('BAAS', { form: 'invokeOld', keys: 'depot_id' }, ({ db }) =>
+service('BAAS', { form: 'invokeOld', ...keysOf('depot_id') }, ({ db }) =>
   sellTypes(db).map(({ code, name }) => ({ DICT_CODE: code, DICT_NAME: name })),
 );
 
-service(`${checkout}.CheckOutUpdateSelltype`, { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id bill_selltype }' }, (ask) => {
-  ownBill(ask).sellTypeCode = ask.text('bill_selltype');
-});
+service(
+  `${checkout}.CheckOutUpdateSelltype`,
+  { form: 'invokeV3Java', ...keysOf('v1{ depot_id bill_id bill_selltype }') },
+  (ask) => {
+    ownBill(ask).sellTypeCode = ask.text('bill_selltype');
+  },
+);

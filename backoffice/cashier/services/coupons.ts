@@ -5,6 +5,7 @@ import { Refusal, service, type Ask } from '../../server/service';
 import { couponsOn, deduct, faultOfCoupon, findCoupon, typeOf } from '../bills/deductions';
 import { billToChange, openBill } from '../bills/open';
 import type { Bill } from '../tables/selling';
+import { keysOf } from '../whose';
 
 const checkout = 'miraBillsCheckoutService';
 const kinds = { cash: '现金券', voucher: '抵值券', discount: '折扣券', gift: '礼品券' };
@@ -34,7 +35,7 @@ const awaitsCode = (db: Database, bill: Bill, coupon: Coupon) =>
 
 const mobileOf = (db: Database, { memberId }: Coupon) => byId(db.members, memberId)?.mobile ?? '';
 
-service('B6WG', { form: 'invokeOld', keys: 'depot_id bill_id coupon_code atype verify_code?' }, (ask) => {
+service('B6WG', { form: 'invokeOld', ...keysOf('depot_id bill_id coupon_code atype verify_code?') }, (ask) => {
   const { db, text } = ask;
   const bill = openBill(ask);
   const coupon = known(db, text('coupon_code'));
@@ -51,7 +52,7 @@ service('B6WG', { form: 'invokeOld', keys: 'depot_id bill_id coupon_code atype v
 
 service(
   'miraBillsVipService.vip.archives.AddCouponVerifySmsService',
-  { form: 'invokeV3Java', keys: 'v1{ coupon_code }' },
+  { form: 'invokeV3Java', ...keysOf('v1{ coupon_code }') },
   ({ db, text }) => {
     const mobile = mobileOf(db, known(db, text('coupon_code')));
     if (!mobile) throw new Refusal('该会员没有手机号');
@@ -71,16 +72,16 @@ function setCoupons(ask: Ask): void {
   deduct(ask.db, bill);
 }
 
-service('B6WI', { form: 'invokeOld', keys: 'depot_id bill_id coupon_code_list' }, setCoupons);
+service('B6WI', { form: 'invokeOld', ...keysOf('depot_id bill_id coupon_code_list') }, setCoupons);
 service(
   `${checkout}.CheckOutUpdateCoupon`,
-  { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id coupon_code_list }' },
+  { form: 'invokeV3Java', ...keysOf('v1{ bill_id depot_id coupon_code_list }') },
   setCoupons,
 );
 
 service(
   `${checkout}.CheckOutDeleteCoupon`,
-  { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id bill_type=18 coupon_code }' },
+  { form: 'invokeV3Java', ...keysOf('v1{ depot_id bill_id bill_type=18 coupon_code }') },
   (ask) => {
     const bill = billToChange(ask);
     bill.couponCodes = bill.couponCodes?.filter((code) => code !== ask.text('coupon_code'));
@@ -88,11 +89,11 @@ service(
   },
 );
 
-service('B6ZH', { form: 'invokeOld', keys: 'depot_id bill_id start end' }, (ask) =>
+service('B6ZH', { form: 'invokeOld', ...keysOf('depot_id bill_id start end') }, (ask) =>
   couponsOn(ask.db, openBill(ask)).map((coupon) => cashierCoupon(ask.db, coupon)),
 );
 
-service('BA1Q', { form: 'invokeOld', keys: 'depot_id bill_id coupon_codes start end' }, (ask) => {
+service('BA1Q', { form: 'invokeOld', ...keysOf('depot_id bill_id coupon_codes start end') }, (ask) => {
   const { db } = ask;
   const bill = openBill(ask);
   const usable = db.coupons.filter((coupon) => coupon.memberId === bill.memberId && !faultOfCoupon(db, bill, coupon));
@@ -101,7 +102,7 @@ service('BA1Q', { form: 'invokeOld', keys: 'depot_id bill_id coupon_codes start 
 
 service(
   'miraBillsVipService.conversion.QueryCouponListService',
-  { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id coupon_codes }' },
+  { form: 'invokeV3Java', ...keysOf('v1{ bill_id depot_id coupon_codes }') },
   (ask) =>
     ask.list('coupon_codes').map((code) => {
       const coupon = known(ask.db, code);

@@ -8,6 +8,7 @@ import { billToChange, openBill, ownBill } from '../bills/open';
 import { findShortage, lacking, returning, senders } from '../bills/shipping';
 import type { Address } from '../tables/addresses';
 import type { Bill, BillLine } from '../tables/selling';
+import { keysOf } from '../whose';
 
 const checkout = 'miraBillsCheckoutService';
 const channels = 'miraBillsOmniChannelService';
@@ -37,8 +38,8 @@ function shippingRow(ask: Ask, bill: Bill, line: BillLine) {
 
 /** `ISOAGAN_SEND` 1: the store lacks goods that other stores can send; 2: goods come back that other stores had sent. */
 for (const [name, takes] of Object.entries<Takes>({
-  [`${checkout}.CheckOutStock`]: { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id bill_vip_id }' },
-  'Vek.Mira.API.dll/Vek.Mira.API/Mira_Check_CheckOutStock': { form: 'invoke', keys: 'department_id bill_id' },
+  [`${checkout}.CheckOutStock`]: { form: 'invokeV3Java', ...keysOf('v1{ depot_id bill_id bill_vip_id }') },
+  'Vek.Mira.API.dll/Vek.Mira.API/Mira_Check_CheckOutStock': { form: 'invoke', ...keysOf('department_id bill_id') },
 })) {
   service(name, takes, (ask) => {
     const { db } = ask;
@@ -65,11 +66,9 @@ for (const [name, takes] of Object.entries<Takes>({
   });
 }
 
-const atAnyStore = 'anybody: customers fetch their goods where they like';
-
 service(
   `${channels}.omnichannel.presale.QueryDepotMsgService`,
-  { form: 'invokeV3Java', keys: 'v1{ depot_id }', whose: { depot_id: atAnyStore } },
+  { form: 'invokeV3Java', keys: 'v1{ depot_id }', whose: { depot_id: 'anybody: customers fetch their goods where they like' } },
   ({ store }) => {
     if (!store) throw new Refusal('店铺不存在');
     return consigneeRow({ ...store, tel: store.mobile, street: store.address });
@@ -83,8 +82,7 @@ service(
   `${channels}.omnichannel.presale.UpdateChannelDepotGetService`,
   {
     form: 'invokeV3Java',
-    keys: `v1{ bill_id depot_id ${addressKeys} ${pickupKeys} remark delivery_mode freight_pay_mode? }`,
-    whose: { delivery_depot_id: atAnyStore },
+    ...keysOf(`v1{ bill_id depot_id ${addressKeys} ${pickupKeys} remark delivery_mode freight_pay_mode? }`),
   },
   (ask) => {
     const { text } = ask;
@@ -118,8 +116,7 @@ service(
   `${channels}.Presale.QueryPageDeliveryDepotService`,
   {
     form: 'invokeV3Java',
-    keys: `${paged('department_id department_name department_user_id')} v2?{ searchKey }`,
-    whose: { department_user_id: 'anybody: it is a part of the code that is searched for' },
+    ...keysOf(`${paged('department_id department_name department_user_id')} v2?{ searchKey }`),
   },
   (ask) => {
     const others = ask.db.stores.filter(({ id, kind }) => kind === 'store' && id !== ask.store?.id);
@@ -133,7 +130,7 @@ service(
 
 service(
   `${channels}.Presale.QueryPageAssignDepotService`,
-  { form: 'invokeV3Java', keys: paged('depot_id clothing_id nums department_name allow_self?') },
+  { form: 'invokeV3Java', ...keysOf(paged('depot_id clothing_id nums department_name allow_self?')) },
   (ask) => {
     const skuId = ask.text('clothing_id');
     const stores = senders(ask.db, skuId, ask.number('nums')).filter(
@@ -145,7 +142,7 @@ service(
 
 service(
   `${checkout}.CheckOutUpdateOrganSendDepot`,
-  { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id billsub_id organ_send_depot }' },
+  { form: 'invokeV3Java', ...keysOf('v1{ bill_id depot_id billsub_id organ_send_depot }') },
   (ask) => {
     const bill = billToChange(ask);
     const line = lineOf(bill, ask.text('billsub_id'));

@@ -3,6 +3,7 @@ import { addLine, cashierLine, lineOf, removeLine } from '../bills/lines';
 import { billToChange, openBill } from '../bills/open';
 import { totals } from '../bills/split';
 import type { Bill } from '../tables/selling';
+import { keysOf } from '../whose';
 
 const giftsOn = (bill: Bill) => bill.lines.filter(({ isGift }) => isGift);
 
@@ -12,7 +13,7 @@ function allowance({ db }: Ask, bill: Bill) {
 }
 
 /** What the bill may get for free. If the call names a SKU, this gift goes on the bill. */
-service('B9L1', { form: 'invokeOld', keys: ['depot_id bill_id', 'depot_id bill_id sku sku_num'] }, (ask) => {
+service('B9L1', { form: 'invokeOld', ...keysOf('depot_id bill_id', 'depot_id bill_id sku sku_num') }, (ask) => {
   const allowed = allowance(ask, openBill(ask));
   if (!ask.text('sku')) return allowed;
   const bill = billToChange(ask);
@@ -23,7 +24,7 @@ service('B9L1', { form: 'invokeOld', keys: ['depot_id bill_id', 'depot_id bill_i
   throw new Refusal(pieces > allowed.V_GIFTNUMS ? '超出了可赠送的件数' : '超出了可赠送的金额');
 });
 
-service('B9KY', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => {
+service('B9KY', { form: 'invokeOld', ...keysOf('depot_id bill_id') }, (ask) => {
   const bill = openBill(ask);
   return giftsOn(bill).map((line) => {
     const row = cashierLine(ask, bill, line);
@@ -31,7 +32,7 @@ service('B9KY', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => {
   });
 });
 
-service('B6BX', { form: 'invokeOld', keys: 'depot_id bill_id billsub_id' }, (ask) => {
+service('B6BX', { form: 'invokeOld', ...keysOf('depot_id bill_id billsub_id') }, (ask) => {
   const bill = billToChange(ask);
   if (!lineOf(bill, ask.text('billsub_id')).isGift) throw new Refusal('该商品不是赠品');
   removeLine(bill, ask.text('billsub_id'));

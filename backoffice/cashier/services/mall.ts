@@ -4,10 +4,11 @@ import { cashierLine, lineOf } from '../bills/lines';
 import { billToChange, openBill } from '../bills/open';
 import type { MallActivity } from '../tables/mall';
 import type { Bill, BillLine } from '../tables/selling';
+import { keysOf } from '../whose';
 
 const checkout = 'miraBillsCheckoutService';
 
-service('BD2I', { form: 'invokeOld', keys: 'depot_id start end' }, ({ db, store, page }) =>
+service('BD2I', { form: 'invokeOld', ...keysOf('depot_id start end') }, ({ db, store, page }) =>
   page(
     db.floors.filter(({ storeId }) => storeId === store?.id).map(({ id, name }) => ({ LOCATION_ID: id, LOCATION_NAME: name })),
   ),
@@ -17,8 +18,7 @@ service(
   `${checkout}.CheckOutUpdateLocation`,
   {
     form: 'invokeV3Java',
-    keys: 'v1{ depot_id bill_type bill_id billsub_id location_id }',
-    whose: { location_id: 'anybody: only floors of the bill’s store are taken' },
+    ...keysOf('v1{ depot_id bill_type bill_id billsub_id location_id }'),
   },
   (ask) => {
     const bill = billToChange(ask);
@@ -48,24 +48,22 @@ const activityRow = ({ id, name, begin, end }: MallActivity) => ({
   END_DATE: end,
 });
 
-service('BC3J', { form: 'invokeOld', keys: 'bill_id depot_id' }, (ask) => {
+service('BC3J', { form: 'invokeOld', ...keysOf('bill_id depot_id') }, (ask) => {
   const bill = openBill(ask);
   return [...new Set(bill.lines.flatMap((line) => fitting(ask, bill, line)))].map(activityRow);
 });
 
-service('B9E3', { form: 'invokeOld', keys: 'bill_id depot_id? billsub_id' }, (ask) => {
+service('B9E3', { form: 'invokeOld', ...keysOf('bill_id depot_id? billsub_id') }, (ask) => {
   const bill = openBill(ask);
   return fitting(ask, bill, lineOf(bill, ask.text('billsub_id'))).map(activityRow);
 });
 
-service('BAQ0', { form: 'invokeOld', keys: 'depot_id bill_id' }, (ask) => {
+service('BAQ0', { form: 'invokeOld', ...keysOf('depot_id bill_id') }, (ask) => {
   const bill = openBill(ask);
   return bill.lines
     .filter((line) => !line.mallActivityId && fitting(ask, bill, line).some(({ isMandatory }) => isMandatory))
     .map((line) => cashierLine(ask, bill, line));
 });
-
-const ofActivity = { p0320_id: 'anybody: only activities of the bill’s store are taken' } as const;
 
 /** Binds an activity to the line that the call names, or else to all lines that fit. */
 const bind = (key: string) => (ask: Ask) => {
@@ -78,12 +76,12 @@ const bind = (key: string) => (ask: Ask) => {
 
 service(
   `${checkout}.CheckOutUpdateMallAction`,
-  { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id p0320_id }', whose: ofActivity },
+  { form: 'invokeV3Java', ...keysOf('v1{ bill_id depot_id p0320_id }') },
   bind('p0320_id'),
 );
 service(
   `${checkout}.CheckOutUpdateMallActionSub`,
-  { form: 'invokeV3Java', keys: 'v1{ bill_id billsub_id depot_id p0320_id }', whose: ofActivity },
+  { form: 'invokeV3Java', ...keysOf('v1{ bill_id billsub_id depot_id p0320_id }') },
   bind('p0320_id'),
 );
-service('B9E6', { form: 'invokeOld', keys: 'bill_id billsub_id value' }, bind('value'));
+service('B9E6', { form: 'invokeOld', ...keysOf('bill_id billsub_id value') }, bind('value'));

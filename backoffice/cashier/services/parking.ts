@@ -2,12 +2,13 @@ import { byId } from '../../server/lookup';
 import { Refusal, service, type Ask } from '../../server/service';
 import { billToChange, currentBill, freeBill } from '../bills/open';
 import { totals } from '../bills/split';
+import { keysOf } from '../whose';
 
 const checkout = 'miraBillsCheckoutService';
 
 service(
   `${checkout}.CheckOutUpdateKeep`,
-  { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id remark bill_keep_sign }' },
+  { form: 'invokeV3Java', ...keysOf('v1{ bill_id depot_id remark bill_keep_sign }') },
   (ask) => {
     const bill = billToChange(ask);
     if (!bill.lines.length) throw new Refusal('请先添加商品');
@@ -17,7 +18,7 @@ service(
 );
 
 /** The parked bill replaces the store's open one, which must be empty. */
-service(`${checkout}.CheckOutUpdateLoadKeep`, { form: 'invokeV3Java', keys: 'v1{ depot_id bill_id }' }, ({ db, text }) => {
+service(`${checkout}.CheckOutUpdateLoadKeep`, { form: 'invokeV3Java', ...keysOf('v1{ depot_id bill_id }') }, ({ db, text }) => {
   const bill = byId(db.bills, text('bill_id'));
   if (bill?.state !== 'parked' || bill.storeId !== text('depot_id')) throw new Refusal('该挂单已被取走');
   const open = currentBill(db, bill.storeId, bill.mode);
@@ -32,7 +33,7 @@ const parkedBills = ({ db, store }: Ask) =>
     .filter(({ state, storeId, mode }) => state === 'parked' && storeId === store?.id && mode === 0)
     .sort((a, b) => b.soldAt.localeCompare(a.soldAt));
 
-service('B482', { form: 'invokeOld', keys: 'depot_id bill_id searchstr style start end' }, (ask) =>
+service('B482', { form: 'invokeOld', ...keysOf('depot_id bill_id searchstr style start end') }, (ask) =>
   ask.page(
     parkedBills(ask).map((bill) => ({
       BILL_ID: bill.id,
@@ -46,7 +47,7 @@ service('B482', { form: 'invokeOld', keys: 'depot_id bill_id searchstr style sta
 
 service(
   'mira-service-bills/api/bills/checkout/keepingbill/list',
-  { form: 'microservice POST JSON', keys: 'depotId pageIndex pageSize' },
+  { form: 'microservice POST JSON', ...keysOf('depotId pageIndex pageSize') },
   (ask) =>
     ask.page(
       parkedBills(ask).map((bill) => ({ billId: bill.id, billKeepRemark: bill.parkedRemark, billKeepSign: bill.parkedSign })),

@@ -3,6 +3,7 @@ import type { PayType } from '../../settings/tables/settings';
 import { storeRow } from '../../stores/rows';
 import { Refusal, service } from '../../server/service';
 import { ownBill } from '../bills/open';
+import { keysOf } from '../whose';
 
 const uses = ['MAKEUP', 'MOBILE', 'PC', 'PRESALE', 'VIP_PURSE'];
 
@@ -20,7 +21,7 @@ export const payTypeRow = (type: PayType) => ({
 
 service(
   'miraBillsCheckoutService.QueryDepotPayType',
-  { form: 'invokeV3Java', keys: 'v1{ pageIndex pageSize depot_code }' },
+  { form: 'invokeV3Java', ...keysOf('v1{ pageIndex pageSize depot_code }') },
   ({ db, text }) => {
     const store = db.stores.find(({ code }) => code === text('depot_code'));
     return db.payTypes.filter(({ storeId }) => storeId === store?.id).map(payTypeRow);
@@ -29,7 +30,7 @@ service(
 
 service(
   'mira-service-bills/api/bills/checkout/paytype/depotgroup/query/depotsell/',
-  { form: 'microservice POST', keys: 'depotId', whose: { path: 'sellingStore' } },
+  { form: 'microservice POST', keys: 'depotId', whose: { depotId: 'sellingStore', path: 'sellingStore' } },
   ({ db, store }) => (store?.sellingStoreIds ?? []).map((id) => storeRow(db, byId(db.stores, id)!)),
 );
 
@@ -37,8 +38,7 @@ service(
   'miraBillsCheckoutService.CheckOutUpdateSDepartmentId',
   {
     form: 'invokeV3Java',
-    keys: 'v1{ bill_id s_department_id depot_id }',
-    whose: { s_department_id: 'anybody: only stores that sell for the bill’s own are taken' },
+    ...keysOf('v1{ bill_id s_department_id depot_id }'),
   },
   (ask) => {
     const { db, text } = ask;

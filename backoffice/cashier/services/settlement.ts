@@ -7,6 +7,7 @@ import { round } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import { Refusal, service, type Ask } from '../../server/service';
 import { payTypeRow } from './payTypes';
+import { keysOf } from '../whose';
 
 const checkout = 'miraBillsCheckoutService';
 
@@ -18,9 +19,9 @@ const amounts = (ask: Ask) => {
   return { xsums: tagged, nums: pieces, ssums: due, ysums: round(tagged - due) };
 };
 
-service(`${checkout}.CheckOutCaclPayAmount`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id }' }, amounts);
+service(`${checkout}.CheckOutCaclPayAmount`, { form: 'invokeV3Java', ...keysOf('v1{ bill_id depot_id }') }, amounts);
 /** These stores take no deposits: a presale is paid in full at once. */
-service(`${checkout}.PresaleCaclPayAmount`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id }' }, (ask) => ({
+service(`${checkout}.PresaleCaclPayAmount`, { form: 'invokeV3Java', ...keysOf('v1{ bill_id depot_id }') }, (ask) => ({
   ...amounts(ask),
   payed: 0,
   zdsums: dueInMoney(ask.db, openBill(ask)),
@@ -38,7 +39,7 @@ function splitAnew(ask: Ask): void {
 for (const name of ['CheckOutCaclPayType', 'PresaleCaclPayType']) {
   service(
     `${checkout}.${name}`,
-    { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id terminal_type bill_type bill_makeup }' },
+    { form: 'invokeV3Java', ...keysOf('v1{ bill_id depot_id terminal_type bill_type bill_makeup }') },
     (ask) => {
       splitAnew(ask);
       return rows(ask);
@@ -59,14 +60,14 @@ const payTypeKeys = 'bill_id pay_type sums terminal_type department_id';
 const walletKeys = `v1{ ${payTypeKeys} identifyCode? }`;
 service(
   `${checkout}.CheckOutSavePayType`,
-  { form: 'invokeV3Java', keys: [`v1{ ${payTypeKeys} isAsync }`, walletKeys] },
+  { form: 'invokeV3Java', ...keysOf(`v1{ ${payTypeKeys} isAsync }`, walletKeys) },
   savePayType,
 );
-service(`${checkout}.PresaleSavePayType`, { form: 'invokeV3Java', keys: walletKeys }, savePayType);
+service(`${checkout}.PresaleSavePayType`, { form: 'invokeV3Java', ...keysOf(walletKeys) }, savePayType);
 
-service('BBJA', { form: 'invokeOld', keys: 'bill_id depot_id' }, (ask) => void openBill(ask));
+service('BBJA', { form: 'invokeOld', ...keysOf('bill_id depot_id') }, (ask) => void openBill(ask));
 
-service('miraBillsPaymentService.back.BackClothsRemind', { form: 'invokeV3Java', keys: 'v1{ bill_id }' }, (ask) => {
+service('miraBillsPaymentService.back.BackClothsRemind', { form: 'invokeV3Java', ...keysOf('v1{ bill_id }') }, (ask) => {
   const bill = openBill(ask);
   const sold = byId(ask.db.bills, bill.soldBillId ?? '');
   if (!isReturn(bill) || !sold) throw new Refusal('');
@@ -74,7 +75,7 @@ service('miraBillsPaymentService.back.BackClothsRemind', { form: 'invokeV3Java',
   return `原单${sold.code}的${pieces}件商品已收回，确定退款？`;
 });
 
-service(`${checkout}.CheckOutUpdateIsAppPay`, { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id is_app_pay }' }, (ask) => {
+service(`${checkout}.CheckOutUpdateIsAppPay`, { form: 'invokeV3Java', ...keysOf('v1{ bill_id depot_id is_app_pay }') }, (ask) => {
   const bill = byId(ask.db.bills, ask.text('bill_id'));
   if (bill?.state === 'settled') throw new Refusal('单据已经提交，不能操作');
   ownBill(ask).paidInApp = ask.text('is_app_pay') === '1';
@@ -86,12 +87,11 @@ service(
   `${checkout}.MiraBillsSubmitCheckOut`,
   {
     form: 'invokeV3Java',
-    keys: `v1{ ${submitKeys} device_id _req_time_ _req_type }`,
-    whose: { device_id: 'anybody: it is the phone' },
+    ...keysOf(`v1{ ${submitKeys} device_id _req_time_ _req_type }`),
   },
   (ask) => void settle(ask),
 );
-service(`${checkout}.PresaleSubmit`, { form: 'invokeV3Java', keys: `v1{ ${submitKeys} }` }, (ask) => void settle(ask));
+service(`${checkout}.PresaleSubmit`, { form: 'invokeV3Java', ...keysOf(`v1{ ${submitKeys} }`) }, (ask) => void settle(ask));
 
-service('BC4F', { form: 'invokeOld', keys: 'bill_id' }, done);
-service('BD1R', { form: 'invokeOld', keys: 'bill_id opr_type' }, done);
+service('BC4F', { form: 'invokeOld', ...keysOf('bill_id') }, done);
+service('BD1R', { form: 'invokeOld', ...keysOf('bill_id opr_type') }, done);

@@ -5,6 +5,7 @@ import { parameter } from '../../settings/services/parameters';
 import { deduct, faultOfCard } from '../bills/deductions';
 import { billToChange, openBill } from '../bills/open';
 import type { ValueCard } from '../tables/valueCards';
+import { keysOf } from '../whose';
 
 const checkout = 'miraBillsCheckoutService';
 
@@ -15,9 +16,6 @@ const cardRow = ({ id, name, balance, rate }: ValueCard) => ({
   ICCARD_RATE: rate,
 });
 
-/** Anybody may name a card: its password or a code by SMS proves that it belongs to the customer. */
-const ofBearer = 'anybody: whoever shows a card may pay with it';
-
 function known({ db, text }: Ask, name: string): ValueCard {
   const card = byId(db.valueCards, text(name));
   if (!card) throw new Refusal('当前储值卡号不存在');
@@ -26,11 +24,11 @@ function known({ db, text }: Ask, name: string): ValueCard {
 
 const mobileOf = ({ db }: Ask, { memberId }: ValueCard) => byId(db.members, memberId)?.mobile ?? '';
 
-service('BBQ1', { form: 'invokeOld', keys: 'depot_id bill_id SEARCHSTR? start end SEARCHTMP' }, (ask) =>
+service('BBQ1', { form: 'invokeOld', ...keysOf('depot_id bill_id SEARCHSTR? start end SEARCHTMP') }, (ask) =>
   ask.page(ask.db.valueCards.filter(({ id }) => id === ask.text('SEARCHTMP')).map(cardRow)),
 );
 
-service('BCY0', { form: 'invokeOld', keys: 'iccard_id', whose: { iccard_id: ofBearer } }, (ask) => {
+service('BCY0', { form: 'invokeOld', ...keysOf('iccard_id') }, (ask) => {
   const mobile = mobileOf(ask, known(ask, 'iccard_id'));
   if (!mobile) throw new Refusal('该储值卡没有绑定手机号');
   ask.db.smsCodes.set(mobile, '1234');
@@ -40,8 +38,7 @@ service(
   `${checkout}.CheckOutSaveICCardService`,
   {
     form: 'invokeV3Java',
-    keys: 'v1{ depot_id bill_id bill_iccard_id iccard_amount bill_iccard_rate validateCode? }',
-    whose: { bill_iccard_id: ofBearer },
+    ...keysOf('v1{ depot_id bill_id bill_iccard_id iccard_amount bill_iccard_rate validateCode? }'),
   },
   (ask) => {
     const { db } = ask;
@@ -59,7 +56,7 @@ service(
 
 service(
   `${checkout}.CheckOutDeleteICCardService`,
-  { form: 'invokeV3Java', keys: 'v1{ bill_id bill_iccard_id depot_id }', whose: { bill_iccard_id: ofBearer } },
+  { form: 'invokeV3Java', ...keysOf('v1{ bill_id bill_iccard_id depot_id }') },
   (ask) => {
     const bill = billToChange(ask);
     bill.cards = bill.cards?.filter(({ id }) => id !== ask.text('bill_iccard_id'));
@@ -69,6 +66,6 @@ service(
 
 service(
   `${checkout}.PageQueryICCardByBillIdService`,
-  { form: 'invokeV3Java', keys: 'v1{ bill_id depot_id searchtmp? HasBindICCard? pageIndex pageSize }' },
+  { form: 'invokeV3Java', ...keysOf('v1{ bill_id depot_id searchtmp? HasBindICCard? pageIndex pageSize }') },
   (ask) => (openBill(ask).cards ?? []).map(({ id }) => cardRow(byId(ask.db.valueCards, id)!)),
 );

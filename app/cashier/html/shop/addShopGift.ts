@@ -11,8 +11,7 @@ import {
   VekApiUI,
 } from 'core';
 import { covered, draw, money, number, oneAtATime, PopUp, rowsOf, save, text } from 'kit';
-import { readByCode } from '../../_asking';
-import { depot_id, ofBill } from '../../_sale';
+import { depot_id, ofBill, readByCode } from '../../_sale';
 
 const { giftdata } = device.page.params;
 const quantityRule: NumberRule = { default: 1, min: 1 };
@@ -21,7 +20,7 @@ const box = () => $('#searchKey');
 
 /** The gifts on the bill, once they were read. */
 let gifts: ServerRecord[] | undefined;
-let latest = 0;
+let lastReading = 0;
 let isAdding = false;
 
 /** False after a failure, which is shown. */
@@ -69,9 +68,9 @@ const page = definePage({
 
   /** Answers the gifts; undefined after a failure, which is shown. */
   async refresh(): Promise<ServerRecord[] | undefined> {
-    const own = ++latest;
+    const own = ++lastReading;
     const found = await readByCode('B9KY', ofBill(), '获取赠品列表失败');
-    if (own !== latest) return found && rowsOf(found);
+    if (own !== lastReading) return found && rowsOf(found);
     if (!found) return void (gifts || draw('.list', 'failed'));
     gifts = rowsOf(found);
     page.showGiftInfo(gifts);

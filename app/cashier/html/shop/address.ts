@@ -1,6 +1,6 @@
 import { $, definePage, VekApiUI } from 'core';
 import { text } from 'kit';
-import { regionOf, regionText, saveAndLeave } from '../../checkout/_assigning';
+import { regionOf, regionText, saveAndLeave } from '../../checkout/_assignment';
 
 const { address = {}, address_id, sub_id, vip_id } = device.page.params;
 const typed = (field: string) => String($(`#${field}`).val()).trim();

@@ -1,7 +1,7 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { list, request, text } from 'kit';
 import { mode } from '../../_mode';
-import { addressText, saveAndLeave } from '../../checkout/_assigning';
+import { addressText, saveAndLeave } from '../../checkout/_assignment';
 
 const { bill_id, sub_id, vip_id } = device.page.params;
 

@@ -1,6 +1,6 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { draw, type List, list, number, request, text } from 'kit';
-import { getCanSaleStock, ownStore, saveAndLeave, supplyOf } from '../../checkout/_assigning';
+import { getCanSaleStock, ownStore, saveAndLeave, supplyOf } from '../../checkout/_assignment';
 
 const { sku, sub_id } = device.page.params;
 const phoneOf = (store: ServerRecord) => text(store, 'department_tel', 'department_mobile');

@@ -3,7 +3,7 @@ import { type List, list, oneAtATime, request, text } from 'kit';
 import { passes } from '../../_checks';
 import { mode } from '../../_mode';
 import { bill_id, callByCode, depot_id } from '../../_sale';
-import { addressText, getCanSaleStock, ownStore, supplyOf } from '../../checkout/_assigning';
+import { addressText, getCanSaleStock, ownStore, supplyOf } from '../../checkout/_assignment';
 import { checking } from '../../checkout/_checks';
 
 const { payinfo, vip_id } = device.page.params;

@@ -1,7 +1,6 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
 import { draw, onceInSight, PopUp, rowsOf, save, text } from 'kit';
-import { readByCode } from '../../_asking';
-import { bill_id } from '../../_sale';
+import { bill_id, readByCode } from '../../_sale';
 
 /** A line of the bill, and the place where its activities are offered. */
 type Line = { billsub_id: string; place: JQuery };

@@ -1,7 +1,6 @@
 import { $, definePage, html, type ServerRecord, VekApiUI } from 'core';
 import { type CodeBox, createCodeBox, draw, PopUp, rowsOf, text } from 'kit';
-import { readByCode } from '../../_asking';
-import { ofBill } from '../../_sale';
+import { ofBill, readByCode } from '../../_sale';
 import { sendCouponCode } from '../../checkout/_codeDialog';
 import { worthOf } from '../../checkout/_worth';
 

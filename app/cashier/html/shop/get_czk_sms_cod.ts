@@ -1,5 +1,5 @@
 import { definePage } from 'core';
-import { readByCode } from '../../_asking';
+import { readByCode } from '../../_sale';
 import { showCodeDialog } from '../../checkout/_codeDialog';
 
 const { iccard_id } = device.page.params;

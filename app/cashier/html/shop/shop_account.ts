@@ -10,7 +10,7 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { onDoubt } from 'kit';
+import { latest, onDoubt } from 'kit';
 import { isPresale, mode } from '../../_mode';
 import { billTitle, callCheckout, depot_id, header, ofBill, read, readHeader } from '../../_sale';
 import '../../settlement/_choosing';
@@ -23,8 +23,11 @@ import { tiles } from '../../settlement/_tiles';
 const { params, window: own, frame } = device.page;
 const getPayTypes = isPresale ? getPreSalePaymentType : getPaymentType;
 
-/** The number of the latest refresh. Answers to an earlier one are ignored. */
-let latest = 0;
+/** Reads the bill, its amounts and then its pay types. Answers the pay types, or why something could not be read. */
+const readLatest = latest(async (): Promise<ServerRecord[] | string> => {
+  const [unread, unsummed] = await Promise.all([page.doGetBillInfo(), page.caclYsSums()]);
+  return unread || unsummed || page.readPayTypes();
+});
 
 /** The page with the bill's amount and its payment. What reads something answers why that failed; "" when all went well. */
 export const page = definePage({
@@ -42,12 +45,10 @@ export const page = definePage({
 
   /** Reads the bill anew. Other pages call this when a part of the amount was paid there. */
   async refresh() {
-    const turn = ++latest;
     VekApiUI.loader.show();
     void goods.setSkuInfo();
-    const [unread, unsummed] = await Promise.all([page.doGetBillInfo(), page.caclYsSums()]);
-    const rows = unread || unsummed || (await page.readPayTypes());
-    if (turn !== latest) return;
+    const rows = await readLatest();
+    if (!rows) return;
     const failure = typeof rows === 'string' ? rows : '';
     $('body > .failed').toggleClass('dn', !failure).children('span').text(failure);
     $('.bill').toggleClass('dn', Boolean(failure));
@@ -60,7 +61,8 @@ export const page = definePage({
 
   async doGetBillInfo(): Promise<string> {
     const failure = await readHeader();
-    payinfo.bill_info = header;
+    // The first header stays: the clerk has not seen what a colleague has changed in it since.
+    if (!failure) payinfo.bill_info ??= header;
     return failure;
   },
 

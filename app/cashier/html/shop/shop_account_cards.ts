@@ -2,15 +2,16 @@ import { $, definePage, getSystemParameter, Vek, VekApi, VekApiUI } from 'core';
 import { onDoubt, oneAtATime } from 'kit';
 import { saveDistributor } from '../../_distributor';
 import { isPresale } from '../../_mode';
-import { askToPark } from '../../_parking';
+import { askToPark } from '../../_parkingPopUp';
 import { billTitle, depot_id, hideDeadEnds, isReturn, ofBill, read, readHeader } from '../../_sale';
 import { save } from '../../_saving';
 import { chain } from '../../checkout/_chain';
 import { coupons } from '../../checkout/_coupons';
 import { details } from '../../checkout/_details';
 import { member } from '../../checkout/_member';
+import { cardCheck } from '../../checkout/_settings';
 import { sum } from '../../checkout/_sum';
-import { cardCheck, valueCards } from '../../checkout/_valueCards';
+import { valueCards } from '../../checkout/_valueCards';
 
 const { params, window: own } = device.page;
 

@@ -1,20 +1,18 @@
 import { $, Brel, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { draw, money, number, oneAtATime, recordOf, request, rowsOf, save, text } from 'kit';
-import { lastingSetting } from '../../_asking';
 import { passes } from '../../_checks';
 import { isPresale, mode } from '../../_mode';
 import { bill_id, depot_id, ofBill } from '../../_sale';
 import { chooseArea } from '../../checkout/_areas';
 import { fillForm, isFormComplete, mark, readForm, setPickUpStore } from '../../checkout/_consignee';
+import { mayNameSender, mustNameSender } from '../../checkout/_settings';
 
 const { event_name, isorgan_send, bill_vip_id, bill_info } = device.page.params;
 const services = 'miraBillsOmniChannelService.omnichannel.presale';
 const hasAnswer = typeof event_name === 'string' && event_name !== '';
 const answer = (isDone: boolean) => VekApiUI.sendEvent(event_name, isDone, device.page.window, device.page.frame);
 
-/** Settings: whether the clerk may choose the store that ships each line, and whether she has to. */
-const mayNameSender = lastingSetting('5115', depot_id);
-const mustNameSender = lastingSetting('5116', depot_id);
+/** Whether the clerk may choose the store that ships each line. */
 let offersSender = false;
 
 /** The bill's delivery record and its lines, and the record from which the form was filled last. */
@@ -22,7 +20,7 @@ let logistics: ServerRecord = {};
 let lines: ServerRecord[] = [];
 let filled: ServerRecord = {};
 /** The number of the clerk's latest choice. An address that was requested for an earlier one is ignored. */
-let latest = 0;
+let lastChoice = 0;
 
 const isShipping = () => text(logistics, 'isoagan_send') === '1';
 const hasSender = (line: ServerRecord) => !['', '0'].includes(text(line, 'organ_send_depot'));
@@ -122,7 +120,7 @@ const page = definePage({
 
   async onDeliveryModeSelected(_record: unknown, option: HTMLElement) {
     const deliveryMode = option.getAttribute('val')!;
-    const own = ++latest;
+    const own = ++lastChoice;
     page.doDeliveryModeChange(deliveryMode);
     page.setLogisticsInfo(deliveryMode === '2' ? filled : {});
     if (deliveryMode === '2') {
@@ -130,7 +128,7 @@ const page = definePage({
       return page.onChooseDeliveryDepot();
     }
     const record = await (deliveryMode === '0' ? page.getBillLogistics() : page.getDepotAddress(depot_id));
-    if (own !== latest) return;
+    if (own !== lastChoice) return;
     if (record) page.setLogisticsInfo(record);
     else if (deliveryMode === '0') void VekApiUI.showToast('获取单据物流信息失败');
     if (deliveryMode === '1' && !isPresale) setPickUpStore(depot_id, '');
@@ -142,11 +140,11 @@ const page = definePage({
   async onChooseDeliveryDepot() {
     const store = await chooseStore('choose_delivery_depot', '选择提货店铺', 'onChooseDeliveryDepot');
     if (!store) return;
-    const own = ++latest;
+    const own = ++lastChoice;
     const [delivery_depot_id, delivery_depot_name] = [text(store, 'department_id'), text(store, 'department_name')];
     setPickUpStore(delivery_depot_id, delivery_depot_name);
     const address = await page.getDepotAddress(delivery_depot_id);
-    if (address && own === latest) page.setLogisticsInfo({ ...address, delivery_depot_id, delivery_depot_name });
+    if (address && own === lastChoice) page.setLogisticsInfo({ ...address, delivery_depot_id, delivery_depot_name });
   },
 
   /** Asks for the store that ships a line. The page where the clerk chooses it also saves it. */

@@ -1,6 +1,6 @@
 import { basePage, Brel, changePage, VekApi } from 'core';
 import { bill_id, depot_id } from '../../_sale';
-import { findSellers } from '../../_sellers';
+import { findSellers } from '../../_sellingStores';
 import { callWindow } from '../../cart/_lines';
 import type { seller } from '../../cart/_seller';
 import { followsSale } from '../../cart/_settings';

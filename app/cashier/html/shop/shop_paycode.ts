@@ -7,7 +7,7 @@ import { collecting } from '../../payment/_collecting';
 import { amount, billType, forgetPayment, isMobile, isRefund, keepPayment, parts, pay_type, payinfo } from '../../payment/_facts';
 import { checkPayLinkTask, closeLink, link } from '../../payment/_link';
 import { linkTab } from '../../payment/_linkTab';
-import { alone, askToWait, isBusy } from '../../payment/_lock';
+import { alone, askToWait, isBusy } from '../../payment/_steps';
 import { canCloseWin, isPaid, isSubmitting, show, submission } from '../../payment/_submission';
 
 const { bill_info } = device.page.params;

@@ -1,23 +1,5 @@
-import { getSystemParameter, type ServerRecord, VekApiUI } from 'core';
+import { type ServerRecord, VekApiUI } from 'core';
 import { text } from 'kit';
-import { callByCode } from './_sale';
-
-/** What an old service answers; undefined after a failure, which is shown. */
-export async function readByCode(code: string, fields: object, failure: string): Promise<any> {
-  VekApiUI.loader.show();
-  const { status, msg, data } = await callByCode(code, fields);
-  return Number(status) > 0 ? (data ?? {}) : void VekApiUI.showToast(msg || failure);
-}
-
-/** Reads a setting once. After a failure, which is shown, the answer is undefined, and the next call reads it again. */
-export function lastingSetting(code: string, scope: string): () => Promise<string | undefined> {
-  let known: Promise<string | undefined> | undefined;
-  return () =>
-    (known ??= getSystemParameter(code, scope, null, true).then((value) => {
-      if (value === undefined) known = undefined;
-      return value;
-    }));
-}
 
 /** Lets the clerk choose one of the server's rows. The two names are the fields that hold a row's value and its text. */
 export async function chooseRow(

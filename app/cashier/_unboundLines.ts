@@ -1,8 +1,8 @@
 import type { ServerRecord } from 'core';
 import { rowsOf } from 'kit';
-import { askAndClose } from './_asking';
 import { ask } from './_checks';
 import { mode } from './_mode';
+import { askAndClose } from './_questions';
 import { bill_id, depot_id } from './_sale';
 
 /** The lines that still have to be bound to an activity of the store's mall. Undefined after a failure, which is shown. */

@@ -1,5 +1,5 @@
-import { askAndClose } from './_asking';
 import { mode } from './_mode';
+import { askAndClose } from './_questions';
 import { bill_id, depot_id } from './_sale';
 
 /** Has the clerk park the bill for the store's counter. True when that is done. */
