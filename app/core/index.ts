@@ -9,7 +9,7 @@ export { regBox } from './runtime/Brel';
 export * from './runtime/types';
 export { VekApiUI } from './VekApiUI';
 export { html, type Markup, trustedMarkup } from './ui/html';
-export { noteImpatience } from './ui/impatience';
+export { noteImpatience } from './ui/repeatedTaps';
 export { tellFailure } from './ui/toast';
 export { VekWX } from './ui/VekWX';
 export { createRows, getTemplateHtml } from './ui/rows';
@@ -30,6 +30,7 @@ export {
 } from './services/settings/parameters';
 export { loadImageUrl, onImgError } from './services/media/pictures';
 export * from './services/session/session';
+export * from './services/session/roles';
 export * from './services/page/values';
 export * from './services/lists/numbers';
 export { GetDateStr, getYearsRange, type FiscalRange } from './services/settings/fiscal';

@@ -19,11 +19,11 @@ interface Change {
 
 /** The changes for which this window stays open, by id, with the time when each began. */
 const awaited = new Map<string, number>();
-/** Milliseconds after which the window may close without an answer: there may never be one. */
-const longest = 60_000;
+/** After this time the window may close without an answer: there may never be one. */
+const longestWaitMilliseconds = 60_000;
 
 /** Whether a change is under way whose outcome the user would miss by leaving now. */
-export const isSending = (): boolean => [...awaited.values()].some((begin) => Date.now() - begin < longest);
+export const isSending = (): boolean => [...awaited.values()].some((begin) => Date.now() - begin < longestWaitMilliseconds);
 
 function note({ id, isQuiet, isKnown }: Change): void {
   if (isKnown === undefined && !isQuiet) awaited.set(id, Date.now());

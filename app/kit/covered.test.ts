@@ -8,24 +8,24 @@ test('work covers the page until it ends, whatever it waits for, but not while i
     const wait = () => new Promise((resolve) => setTimeout(resolve, 600));
     // One request ends right before the covered work, another one during it.
     await kit.request('trial.Ask');
+    const seen: boolean[] = [];
+    const looking = setInterval(() => seen.push(document.querySelector('[role="status"]')!.checkVisibility()), 100);
     await kit.covered(
       wait()
         .then(() => kit.request('trial.Ask'))
         .then(wait)
+        .then(() => clearInterval(looking))
         .then(() => core.VekApiUI.confirmPop('继续？'))
         .then(wait),
     );
+    return seen;
   });
-  const seen: boolean[] = [];
-  for (let looks = 0; looks < 5; looks++) {
-    await page.waitForTimeout(180);
-    seen.push(await overlay.isVisible());
-  }
-  expect(seen).not.toContain(false);
   await expect(phone.top.frameLocator('iframe[src*="transparent_pop"]').getByText('继续？')).toBeVisible();
   await expect(overlay).toBeHidden();
   await reply(phone, '继续？');
   await expect(overlay).toBeVisible();
-  await done;
+  const seen = await done;
+  expect(seen.length).toBeGreaterThan(5);
+  expect(seen).not.toContain(false);
   await expect(overlay).toBeHidden();
 });

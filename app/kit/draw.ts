@@ -18,3 +18,10 @@ export function draw<T extends ServerRecord>(
   if (rows.length) loadImageUrl(rows);
   return place;
 }
+
+/** Without its template the page would stay blank with no message. */
+export function templateOf(id: string): string {
+  const template = VekApiUI.getTemplateByID(id);
+  if (!template) throw new Error(`The page has no template "${id}"`);
+  return template;
+}

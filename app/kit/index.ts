@@ -10,13 +10,13 @@ export { catchUp, mayReplace } from './replacing';
 export { mayLeave } from './leaving';
 
 export { list, type List, type Loaded } from './list/list';
-export { onPull } from './list/choices';
+export { onPull } from './list/readingAnew';
 export { noteDay, onNewDay } from './list/newDay';
 export { record } from './list/record';
 export { type Order, sortBar } from './list/sortBar';
 
-export { filterPanel, type FilterAnswer, type FilterGroup, type FilterValue } from './filter/panel';
-export { createGroup as createFilterGroup } from './filter/group';
+export { filterPanel } from './filter/panel';
+export { createGroup as createFilterGroup, type FilterAnswer, type FilterGroup, type FilterValue } from './filter/group';
 export * as FilterParts from './filter/parts';
 
 export { createCodeBox, type CodeBox } from './inputs/code';

@@ -3,13 +3,15 @@
  * before it calls `save`: `save` guards only itself, and the loading overlay doesn't cover the buttons of the window's
  * footer.
  */
-export function oneAtATime(act: () => Promise<unknown>): () => Promise<void> {
+export function oneAtATime<Given extends unknown[]>(
+  act: (...given: Given) => Promise<unknown>,
+): (...given: Given) => Promise<void> {
   let isRunning = false;
-  return async () => {
+  return async (...given) => {
     if (isRunning) return;
     isRunning = true;
     try {
-      await act();
+      await act(...given);
     } finally {
       isRunning = false;
     }

@@ -1,7 +1,7 @@
 import { $, VekApiUI } from 'core';
 import { isSending } from './changes';
 
-const fading = 120;
+const fadingMilliseconds = 120;
 let hasEnded = false;
 let giveUp: () => void = close;
 
@@ -10,7 +10,7 @@ export function close(): void {
   if (hasEnded) return;
   hasEnded = true;
   $(document.body).addClass('leaving');
-  setTimeout(() => device.windows.closeFrame(), fading);
+  setTimeout(() => device.windows.closeFrame(), fadingMilliseconds);
 }
 
 /** A tap on the mask, outside the sheet or menu, cancels the pop-up. */

@@ -138,7 +138,7 @@ async function transmit<T>(options: SaveOptions, note: ReturnType<typeof noteOf>
 /** Sends the change, unless the same change has arrived before without an answer, or the user says no. */
 async function send<T>(options: SaveOptions, former?: RequestResult): Promise<RequestResult<T> | undefined> {
   const { service, params, confirm, retry } = options;
-  const note = noteOf(typeof service === 'string' ? service : [location.pathname, String(service)], params);
+  const note = noteOf(service, params);
   const isRepeated = note.exists();
   const earlier = isRepeated && (await find<T>(options));
   if (earlier) {

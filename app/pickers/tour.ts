@@ -54,7 +54,15 @@ export const openings: Openings = {
   ],
   'html/UI/datepick_pop': {},
   'html/UI/modal_date': {},
-  'html/UI/dialog': { params: { textTitle: '预约时间', date: choices('周一', '周二'), time: choices('上午', '下午') } },
+  'html/UI/dialog': {
+    params: {
+      textTitle: '预约时间',
+      titleColor: '#fff',
+      titleBgColor: '#8a5a44',
+      date: choices('周一', '周二'),
+      time: choices('上午', '下午'),
+    },
+  },
   'html/UI/depot_selected': {
     title: '筛选',
     user: 'supervisor',
@@ -81,6 +89,7 @@ export const openings: Openings = {
   'html/UI/qr_code': { title: '开电子发票', params: { code_url: share.url, qr_title: '电子发票', qr_hint: '扫码开电子发票' } },
   'html/UI/region_pop': { params: { title: '所在地区', chosen: ['浙江省', '杭州市'], levels: 3 } },
   'html/UI/share_type': { params: { shareObj: share } },
+  'html/UI/transparent_pop': { params: { kind: 'confirm', msg_op: '确定要作废这张单据吗？', withCancel: true } },
   'html/UI/wxshare': { params: share },
   'html/UI/slide_menu_left': { params: { op: { menus } } },
   'html/UI/slide_menu_right': { params: { op: { menus } } },
@@ -94,7 +103,11 @@ export const openings: Openings = {
   ],
   'html/main/choose_user_list': { title: '选择用户', user: 'manager', params: { multi: '1', ...footer('foot_select_btn') } },
   'html/main/common_right_slide_filter': {
-    params: { items: [{ code: 'kind', name: '类型', multi: '1', items: named('直营', '加盟', '联营') }], selectFilters: {} },
+    params: {
+      items: [{ code: 'kind', name: '类型', multi: '1', items: named('直营', '加盟', '联营') }],
+      selectFilters: {},
+      expands: { kind: '1' },
+    },
   },
   'html/main/index_style_filter': {},
   'html/main/index_vip_filter': {},

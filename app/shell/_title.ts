@@ -1,7 +1,6 @@
 import { $, VekApiUI } from 'core';
 
-/** Milliseconds between the two taps of a double tap, at most. */
-const longest = 1000;
+const doubleTapMilliseconds = 1000;
 
 export const showTitle = (title: string): void => void $('.title-con [data-type="title"]').text(title);
 
@@ -14,7 +13,7 @@ export function showSubTitle(subTitle?: string): void {
 export function onTitleDoubleTap(frameName: () => string): void {
   let last = -Infinity;
   $(document).on('click', '.title-con', ({ timeStamp }) => {
-    const isSecond = timeStamp - last < longest;
+    const isSecond = timeStamp - last < doubleTapMilliseconds;
     last = isSecond ? -Infinity : timeStamp;
     if (isSecond) void VekApiUI.callFunction(device.page.window, frameName(), 'onSrcollTopCall');
   });

@@ -3,7 +3,7 @@ import { number, text } from 'kit';
 import type { MainWindow } from './index';
 import type { TabItem } from './main/_tabs';
 
-const pause = 10_000;
+const pauseMilliseconds = 10_000;
 
 const tab = (name: string, frameName: string, url: string, icon: string, iconActive = icon, title = name): TabItem => ({
   name,
@@ -27,7 +27,7 @@ const header = definePage({
 
   async cheackMsgNum() {
     await header.msgnum();
-    setTimeout(header.cheackMsgNum, pause);
+    setTimeout(header.cheackMsgNum, pauseMilliseconds);
   },
 
   async setUserInfos() {
@@ -71,7 +71,7 @@ changePage<MainWindow>({
     header.showToday();
     void header.setUserInfos();
     // `setUserInfos` has just read the number too.
-    setTimeout(header.cheackMsgNum, pause);
+    setTimeout(header.cheackMsgNum, pauseMilliseconds);
     // Pages send this event when the user's gold or grade may have changed.
     VekApiUI.addEventCallback('backGole', header.setUserInfos);
   },

@@ -1,5 +1,6 @@
 import { $, Brel, definePage, Vek, VekApi, VekApiUI, type AppConfig } from 'core';
 import { createCopy } from './_copy';
+import { createPatches } from './_patches';
 
 /** A patch, as the update server describes it. */
 interface Patch {
@@ -20,6 +21,7 @@ const isProven = (server = '') => /^(https:\/\/|http:\/\/(localhost|127(\.\d+){3
 
 let config: AppConfig;
 let copy: ReturnType<typeof createCopy>;
+let patches: ReturnType<typeof createPatches>;
 /** True from the request for a patch until the app runs with it. Meanwhile no other patch is requested. */
 let patchUpdateStatus = true;
 
@@ -39,6 +41,7 @@ export const page = definePage({
       config = JSON.parse(device.files.readNow('widget://res/config.json') ?? '');
       $('#name').text(config.appname ?? '');
       copy = createCopy(config);
+      patches = createPatches(copy.patches);
       await copy.forgetOthers();
       device.events.on('resume', () => void page.checkPatchUpdate());
       await page.readyDone();
@@ -101,12 +104,12 @@ export const page = definePage({
     const { status, data } = answer.ok ? Vek.getJson(answer.body) : {};
     // The digest is used as a file name, so its form must be checked.
     const md5 = String(data?.md5).toLowerCase();
-    return String(status) === '1' && /^[0-9a-f]{32}$/.test(md5) && !copy.knows(md5) ? { ...data, md5 } : undefined;
+    return String(status) === '1' && /^[0-9a-f]{32}$/.test(md5) && !patches.knows(md5) ? { ...data, md5 } : undefined;
   },
 
   async download({ patch, md5 }: Patch): Promise<boolean> {
     page.log(`download:${patch}`);
-    const isLoaded = await copy.download(`${config.update_url}/${patch}`, md5);
+    const isLoaded = await patches.load(`${config.update_url}/${patch}`, md5);
     if (!isLoaded) page.toast('下载增量更新包失败');
     return isLoaded;
   },
@@ -114,12 +117,15 @@ export const page = definePage({
   /** Unpacks a patch. True if the patch can now be applied. */
   async unzip(patch: Patch): Promise<boolean> {
     page.log(`unarchive:${JSON.stringify(patch)}`);
-    const folder = await copy.unzip();
+    const folder = await patches.unzip();
     if (!folder) return false;
     if (isTrial()) device.documents.browseFiles(folder);
-    else if (await copy.takePatch()) page.update_success(patch);
-    else return false;
-    await copy.keepArchive(patch.md5);
+    else if (await copy.takePatch(folder)) page.update_success(patch);
+    else {
+      await patches.drop();
+      return false;
+    }
+    await patches.keep(patch.md5);
     return !isTrial();
   },
 

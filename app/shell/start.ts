@@ -16,11 +16,8 @@ import {
 import { inTime, startCarousel, today } from 'kit';
 import { findSlideTarget } from '../home/shared/slideTargets';
 
-/**
- * Milliseconds that the start waits for the server. Then the app opens with the old session, and the login goes on in
- * the background.
- */
-const patience = 5000;
+/** How long the start waits for the server. Then the app opens with the old session, and the login goes on in the background. */
+const patienceMilliseconds = 5000;
 
 /** Pages that editions had in earlier versions. If they stayed in the writable copy, they would replace the common pages. */
 const formerPages: Record<string, string[]> = {
@@ -76,7 +73,7 @@ export const page = definePage({
     page.forgetChoice();
     // Most sessions are still valid the next day, so the slides are requested with the old one while the login is renewed.
     const slides = page.askSlides();
-    const isRenewed = await inTime(page.renewSession(), patience);
+    const isRenewed = await inTime(page.renewSession(), patienceMilliseconds);
     // If the login took too long, the slides are left out.
     if (isRenewed !== false) page.setBrowser(isRenewed && (await slides));
   },
@@ -117,7 +114,7 @@ export const page = definePage({
     return true;
   },
 
-  askSlides: () => inTime(VekApi.microservice('mira-service-mobile/api/mobile/settinglogin/app/query'), patience),
+  askSlides: () => inTime(VekApi.microservice('mira-service-mobile/api/mobile/settinglogin/app/query'), patienceMilliseconds),
 
   /** Shows the company's slides for as long as its settings say. */
   setBrowser(answer?: RequestResult) {

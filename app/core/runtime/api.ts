@@ -15,8 +15,8 @@ export const api = {
   /** Settings that a page sets in place of the edition's own. */
   customSettings: undefined as AppConfig | undefined,
   /**
-   * Set by the cashier's pages: how the clerks are chosen who are credited with a sale. "0" for the whole bill, "1" one
-   * for each line, "2" several for each line.
+   * The store's setting 5066, once a page of the cashier has read it: which clerks a sale is credited to. "0": those of
+   * the whole bill. "1": each line has its own clerk. "2": each line has several clerks, who share it by percentages.
    */
   _5066_: undefined as string | undefined,
   /** The store that was chosen as the seller of the page's bill, and whether the cashier must choose one. */

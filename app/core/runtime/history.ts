@@ -36,7 +36,7 @@ interface InvokeHistory {
 }
 
 const storeKey = '_invokeHistory_';
-const kept = 100;
+const keptCalls = 100;
 const untold = [
   'UploadFile',
   'upload',
@@ -55,7 +55,7 @@ export function invokeHistory(change?: InvokeHistoryEntry | true): InvokeHistory
   if (change === true) history.items = [];
   if (isObject(change)) {
     if (!isArray(history.winItems[winName]?.items)) history.winItems[winName] = { items: [], winName, creat_time: now };
-    for (const record of [history, history.winItems[winName]]) record.items = [...record.items, change].slice(-kept);
+    for (const record of [history, history.winItems[winName]]) record.items = [...record.items, change].slice(-keptCalls);
   }
   if (change) {
     history.update_time = now;

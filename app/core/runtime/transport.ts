@@ -51,7 +51,7 @@ interface Sending {
 type Reply = { ok: true; text: string; raw: unknown } | { ok: false; result: Partial<RequestResult> };
 
 const formType = 'application/x-www-form-urlencoded';
-const defaultTimeout = 30_000;
+const defaultTimeoutMilliseconds = 30_000;
 
 /** Sends one request and reads the answer. `raw` is the unread answer, undefined when there was none. */
 export async function transmit(task: RequestTask): Promise<{ result: RequestResult; raw?: unknown }> {
@@ -81,7 +81,7 @@ function prepare(task: RequestTask, data: RequestData): Sending {
     method: task.requestType?.toLowerCase() === 'get' ? 'GET' : 'POST',
     body: typeof data === 'string' ? data : bodyOf(data, isJson),
     contentType: charset ? `${type}; charset=${charset}` : type,
-    timeout: isTimeout(timeout) ? Number(timeout) : defaultTimeout,
+    timeout: isTimeout(timeout) ? Number(timeout) : defaultTimeoutMilliseconds,
     isAsync: isAsync !== false,
     headers: task.header ?? {},
     tag: task.taskid?.toString(),

@@ -14,8 +14,8 @@ export interface Question extends PopUpPage, Rectangle {
   eventName?: string;
 }
 
-/** Milliseconds to wait for an answer after the pop-up has closed, as the answer may arrive a moment later. */
-const grace = 100;
+/** How long an answer is still awaited after the page has closed: the answer may arrive a moment later. */
+const graceMilliseconds = 100;
 
 /**
  * Opens a page that asks the user something, and waits for its answer; undefined if the page closes without one.
@@ -49,7 +49,7 @@ export function ask<T = any>(question: Question, onAnswer?: (answer: T) => void)
       void setTimeout(() => {
         end();
         takeKeyboardBack();
-      }, grace);
+      }, graceMilliseconds);
     if (inWindow) showWindow({ ...page, name, params, onClosed });
     else showFrame({ x: 0, y: 0, w: 'auto', h: 'auto', ...page, name, params, onClosed });
   });

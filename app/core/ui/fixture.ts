@@ -18,8 +18,8 @@ const bundle = async (file: string, options = {}): Promise<string> =>
     .text;
 
 export async function serveCore(pages: Pages, config: object = {}, files: Record<string, string> = {}): Promise<Site> {
-  const host = readFileSync('app/core/html/UI/transparent_pop.html', 'utf8');
-  const hostScript = await bundle('app/core/html/UI/transparent_pop.ts', {
+  const host = readFileSync('app/pickers/html/UI/transparent_pop.html', 'utf8');
+  const hostScript = await bundle('app/pickers/html/UI/transparent_pop.ts', {
     plugins: [coreAsGlobal],
   });
   const all: Pages = { 'html/UI/transparent_pop': { markup: host, script: hostScript }, ...pages };

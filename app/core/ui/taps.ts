@@ -2,7 +2,7 @@ import $ from 'jquery';
 import { registry } from '../runtime/page';
 import { Vek } from '../runtime/Vek';
 
-const doubleTap = 300;
+const doubleTapMilliseconds = 300;
 let last: { element: Element; time: number } | undefined;
 
 /** The record that the nearest list row was drawn from. */
@@ -17,7 +17,7 @@ function recordOf(element: Element): unknown {
 function onTap(event: Event): void {
   const element = (event.target as Element).closest<HTMLElement>('[tap]');
   if (!element) return;
-  const isRepeated = last?.element === element && event.timeStamp - last.time < doubleTap;
+  const isRepeated = last?.element === element && event.timeStamp - last.time < doubleTapMilliseconds;
   last = { element, time: event.timeStamp };
   // A second tap right after the first could open a second window or send a form twice.
   if (isRepeated && !element.hasAttribute('repeat')) return;

@@ -4,8 +4,6 @@ import * as PopUp from '../popup';
 import { createGroup, type FilterAnswer, type FilterGroup, type GroupOptions } from './group';
 import { movedOn } from './parts';
 
-export type { FilterAnswer, FilterGroup, FilterValue } from './group';
-
 type Groups = FilterGroup | FilterGroup[] | false;
 /** Loads groups from the server; undefined after a failure. */
 type Load = () => Promise<Groups | undefined>;

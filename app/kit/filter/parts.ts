@@ -1,5 +1,5 @@
 import { Brel, Dates, datesOf, isStoreUser, type ServerRecord, Vek, VekApi } from 'core';
-import type { FilterGroup, FilterValue } from './panel';
+import type { FilterGroup, FilterValue } from './group';
 
 // Values that several filter panels use.
 

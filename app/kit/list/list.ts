@@ -1,8 +1,11 @@
-import { $, createRows, listIn, loadImageUrl, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { $, listIn, type RequestResult, type ServerRecord, VekApiUI } from 'core';
+import { templateOf } from '../draw';
 import { number, rowsOf } from '../reading';
 import { failureBlock, request, type Service } from '../request';
-import { drawTabs, type Query, type Tabs, templateOf, tie } from './choices';
+import { drawTabs, type Query, type Tabs } from './choices';
+import { tie } from './readingAnew';
 import { countSent, findRows, findTotal } from './replies';
+import { createShownRows, type Part } from './shownRows';
 
 /** A query that reads `page` or `start` is sent for page after page; any other query only once. */
 interface Paging {
@@ -62,36 +65,10 @@ export interface List<T = ServerRecord> {
   update(record: T, changes?: Partial<T>): void;
 }
 
-/**
- * Wraps a page of rows in one element, which the browser doesn't render while it is far from the screen: so long lists
- * scroll smoothly. A grid gets no such element, as it must lay out its rows itself. A page that is drawn anew begins
- * with its former height.
- */
-function boxFor(list: HTMLElement, rows: HTMLElement[], page: number, former?: HTMLElement): HTMLElement | undefined {
-  if (!rows.length || getComputedStyle(list).display !== 'block') return undefined;
-  const box = document.createElement('div');
-  box.style.cssText = `content-visibility: auto; contain-intrinsic-height: auto ${former?.clientHeight || 1200}px`;
-  // Styles give every row but the first child a line above it. The hidden element keeps a later page's first row from
-  // being the first child.
-  if (page > 1) box.append(Object.assign(document.createElement('hr'), { hidden: true }));
-  box.append(...rows);
-  return box;
-}
-
 interface Answer<T> {
   result: RequestResult;
   /** Undefined when there was no readable answer. */
   records?: T[];
-}
-
-/** One page of rows. */
-interface Part<T> {
-  records: T[];
-  /** The element around the rows, unless the list lays them out itself. */
-  box?: HTMLElement;
-  hasMore: boolean;
-  /** The page of rows must be read anew once it is near the screen. */
-  isOld?: boolean;
 }
 
 /** The next page of rows is loaded a little before the user reaches the end. */
@@ -106,32 +83,23 @@ const watch = (act: (seen: Element[]) => void) =>
 
 function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T>): List<T> {
   const { service, pageSize: size = 20, fields, empty = '暂无数据', loaded } = options;
-  const template = templateOf(options.row ?? 'row');
+  const shown = createShownRows(list, templateOf(options.row ?? 'row'), fields);
+  const { parts, records, nodesOf } = shown;
   const query = tie(list, options.query, { reload, refresh, stop: clear });
-  const parts: Part<T>[] = [];
-  const shown = new Map<T, HTMLElement[]>();
   let total = 0;
-  /** The number of the latest request. Answers to earlier requests are ignored. */
+  /** The number of the latest request for the next page. Its answer is ignored if the end of the rows has changed since. */
   let latest = 0;
+  /** Raised whenever the list is emptied or read anew. Then answers that were asked for before are ignored. */
   let starts = 0;
   /** True once the user has been told that rows can't be read anew, and from the start when the list reads by itself. */
   let isTold = false;
   /** Unfolded rows stay unfolded when the list is read anew by itself, as the user may still be at work there. */
   let staysUnfolded = false;
 
-  const records = () => parts.flatMap((part) => part.records);
-  const nodesOf = ({ box, records: own }: Part<T>) => (box ? [box] : own.flatMap((record) => shown.get(record) ?? []));
-
   const end = watch(() => void load());
   const old = watch((seen) => {
     for (const part of parts) if (part.isOld && nodesOf(part).some((node) => seen.includes(node))) void renew(part);
   });
-
-  function rowOf(record: T, index: number): HTMLElement[] {
-    const row = createRows(template, [record], fields && (() => fields(record, index)));
-    shown.set(record, row);
-    return row;
-  }
 
   function hasMore(result: RequestResult, page: number): boolean {
     if (!query.reads('page') && !query.reads('start')) return false;
@@ -141,49 +109,19 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     return pages ? page < pages : count === size;
   }
 
-  function remove(part: Part<T>, kept: T[] = []): void {
-    const rows = new Set(kept.flatMap((record) => shown.get(record) ?? []));
-    $(nodesOf(part).filter((node) => !rows.has(node))).remove();
-    for (const record of part.records) if (!kept.includes(record)) shown.delete(record);
-  }
-
-  /**
-   * The answered records. Where a former record is equal and its row is unfolded, the former one is kept, so that its
-   * row stays as it is.
-   */
-  function withUnfolded(former: Part<T> | undefined, answered: T[]): T[] {
-    if (!staysUnfolded || !former) return answered;
-    const open = former.records.filter((record) => $(shown.get(record) ?? []).find('.slide-ico.dw').length);
-    const byContent = new Map(open.map((record) => [JSON.stringify(record), record]));
-    return answered.map((record) => {
-      const content = JSON.stringify(record);
-      const own = byContent.get(content);
-      byContent.delete(content);
-      return own ?? record;
-    });
-  }
-
-  /** Draws a page of rows behind the others, or in place of its former state. */
+  /** Draws a page of rows, and behind the last one what follows the rows. */
   function show(page: number, answered: T[], result: RequestResult): void {
-    const former = parts[page - 1];
-    const found = withUnfolded(former, answered);
-    const before = parts.slice(0, page - 1).reduce((sum, part) => sum + part.records.length, 0);
-    const rows = found.flatMap((record, at) => (record === answered[at] ? rowOf(record, before + at) : shown.get(record)!));
+    const part = shown.draw(page, answered, staysUnfolded);
+    const { records: rows } = part;
     // Some services send the total only with the first page. If the first page has none, there may be no rows left.
-    total = findTotal(result, found) || (page > 1 ? total : 0);
-    const part: Part<T> = { records: found, box: boxFor(list, rows, page, former?.box), hasMore: hasMore(result, page) };
-    const [next] = parts.slice(page).flatMap(nodesOf);
-    if (next) $(next).before(nodesOf(part));
-    else $(list).append(nodesOf(part));
-    if (former) remove(former, found);
-    parts[page - 1] = part;
-    if (!part.hasMore) for (const gone of parts.splice(page)) remove(gone);
+    total = findTotal(result, rows) || (page > 1 ? total : 0);
+    part.hasMore = hasMore(result, page);
+    if (!part.hasMore) shown.removeBehind(page);
     if (page === parts.length) showEnd(part);
     // An empty page never comes near the screen, so it could not be read anew. The page before it will show whether
     // there are more rows.
-    if (page > 1 && !found.length && !part.hasMore) parts.pop();
-    if (rows.length) loadImageUrl(rows);
-    loaded?.({ rows: found, page, total: total || shown.size, result, list });
+    if (page > 1 && !rows.length && !part.hasMore) parts.pop();
+    loaded?.({ rows, page, total: total || records().length, result, list });
   }
 
   function showEnd(last: Part<T>): void {
@@ -192,7 +130,7 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     $(list).children('.load-more, .nodata').remove();
     // An element of its own marks the end, because a page may hide or redraw the last row.
     if (last.hasMore) end.observe($('<div class="load-more">').appendTo(list)[0]);
-    else if (!shown.size) $('<div class="nodata">').text(empty).appendTo(list);
+    else if (!records().length) $('<div class="nodata">').text(empty).appendTo(list);
   }
 
   async function ask(page: number): Promise<Answer<T>> {
@@ -222,24 +160,14 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     total = 0;
     latest++;
     starts++;
-    parts.length = 0;
-    shown.clear();
     end.disconnect();
     old.disconnect();
-    $(list).empty();
+    shown.clear();
   }
 
   function fail({ msg }: RequestResult): void {
     if (!isTold) void VekApiUI.showToast(msg || '查询数据失败');
     isTold = true;
-  }
-
-  /** Keeps the rows on the screen in place while `change` alters the rows above them. */
-  function keepPlace(change: () => void): void {
-    const seen = parts.flatMap(nodesOf).find((node) => node.getBoundingClientRect().bottom > 0);
-    const top = seen?.getBoundingClientRect().top ?? 0;
-    change();
-    if (seen?.isConnected) window.scrollBy(0, seen.getBoundingClientRect().top - top);
   }
 
   async function renew(part: Part<T>): Promise<void> {
@@ -248,18 +176,8 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     const page = parts.indexOf(part) + 1;
     const { result, records: found } = await ask(page);
     if (own !== starts || !parts.includes(part) || query.isInUse()) return;
-    if (found) keepPlace(() => show(page, found, result));
+    if (found) shown.keepPlace(() => show(page, found, result));
     else fail(result);
-  }
-
-  /** Whether the page has moved rows, or put other elements between them. Then all rows must be drawn together. */
-  function isArranged(): boolean {
-    const own = new Set<Element>(parts.flatMap(nodesOf));
-    return $(list)
-      .children()
-      .not('.load-more')
-      .toArray()
-      .some((node) => !own.has(node));
   }
 
   async function renewAll(): Promise<void> {
@@ -277,13 +195,13 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
 
   /** Reads anew only the rows near the screen, and always the first page, whose reply holds the numbers above the list. */
   function refresh(isQuiet = false): unknown {
-    if (query.hasChanged() || !shown.size || !$(list).is(':visible')) return reload();
+    if (query.hasChanged() || !records().length || !$(list).is(':visible')) return reload();
     starts++;
     isTold = isQuiet;
     staysUnfolded = isQuiet;
     query.setInUse(false);
     old.disconnect();
-    if (isArranged()) return renewAll();
+    if (shown.isArranged()) return renewAll();
     for (const part of parts) {
       part.isOld = true;
       for (const node of nodesOf(part)) old.observe(node);
@@ -299,13 +217,11 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
   }
 
   function update(record: T, changes?: Partial<T>): void {
-    const former = shown.get(record);
-    if (!former) return;
+    if (!records().includes(record)) return;
     // Without `changes` the record holds what the user has entered.
     if (!changes) query.setInUse(true);
-    const row = rowOf(Object.assign(record, changes), records().indexOf(record));
-    $(former).first().before(row).end().remove();
-    loadImageUrl(row);
+    Object.assign(record, changes);
+    shown.redraw(record);
   }
 
   reload();

@@ -1,8 +1,9 @@
 import { $, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { draw } from '../draw';
+import { draw, templateOf } from '../draw';
 import { recordOf } from '../reading';
 import { failureBlock, request, type Service } from '../request';
-import { drawTabs, type Query, type Tabs, templateOf, tie } from './choices';
+import { drawTabs, type Query, type Tabs } from './choices';
+import { tie } from './readingAnew';
 
 interface RecordOptions<T> {
   service: Service;

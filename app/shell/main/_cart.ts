@@ -1,15 +1,26 @@
 import { $, definePage, getPosBillID, getStorageSetting, setStorageSetting, VekApi, VekApiUI } from 'core';
-import { number } from 'kit';
+import { latest, number } from 'kit';
 
-const paymentLasts = 20 * 60 * 1000;
+const paymentMilliseconds = 20 * 60 * 1000;
 const numberOf = (value: unknown) => VekApi.getFloatValue(value);
 const showPosNum = (num: number) => void $('#r-pos .num').text(num > 0 ? num : '');
 
 /** Shows a failure only while the main window is in front. In the cashier's windows it would look as if the sale had failed. */
 const tellHere = (failure: string) => void (device.windows.names().at(-1) === device.page.window && VekApiUI.showToast(failure));
 
-/** The number of the latest request for the cart's lines. Answers to earlier requests are ignored. */
-let asked = 0;
+/** The number of pieces in the cart, as the server knows it. Undefined when it can't be read. */
+const askPosNum = latest(async (): Promise<number | undefined> => {
+  const bill_id = await getPosBillID(null, true, '0', tellHere);
+  if (!bill_id) return undefined;
+  // Without the loading overlay, so that the user can go on using the tabs.
+  const { status, msg, obj } = await VekApi.invokeOld('B475', { bill_id, depot_id: VekApi.getLoginUser().DEPARTID });
+  if (String(status) !== '1') {
+    tellHere(msg || '获取收银货品列表失败');
+    return undefined;
+  }
+  const lines = VekApi.getJson(obj);
+  return Array.isArray(lines) ? numberOf(lines.reduce((total, line) => total + number(line, 'BILLSUB_NUMS'), 0)) : undefined;
+});
 
 /** The cashier's part of the main window: the button with the number of pieces in the cart, and interrupted payments. */
 export const cart = definePage({
@@ -47,15 +58,8 @@ export const cart = definePage({
   /** Shows the number of pieces in the cart: at once the number that this phone knows, then that of the server. */
   async setPosNum(added?: number) {
     showPosNum(numberOf(VekApi.storage('posNums')) + numberOf(added));
-    const turn = ++asked;
-    const bill_id = await getPosBillID(null, true, '0', tellHere);
-    if (!bill_id) return;
-    // Without the loading overlay, so that the user can go on using the tabs.
-    const { status, msg, obj } = await VekApi.invokeOld('B475', { bill_id, depot_id: VekApi.getLoginUser().DEPARTID });
-    if (String(status) !== '1') return tellHere(msg || '获取收银货品列表失败');
-    const lines = VekApi.getJson(obj);
-    if (turn !== asked || !Array.isArray(lines)) return;
-    const sum = numberOf(lines.reduce((total, line) => total + number(line, 'BILLSUB_NUMS'), 0));
+    const sum = await askPosNum();
+    if (sum === undefined) return;
     VekApi.storage('posNums', sum);
     showPosNum(sum);
   },
@@ -68,7 +72,7 @@ export const cart = definePage({
     const payment = VekApi.getJson(VekApi.storage('_pay_info_'));
     if (!payment.bill_id || device.windows.names().includes('paycode')) return;
     const age = Date.now() - numberOf(payment.timestamp);
-    if (age <= 0 || age > paymentLasts) {
+    if (age <= 0 || age > paymentMilliseconds) {
       for (const key of ['_pay_info_', 'link_info']) VekApi.storage(key, '');
       return;
     }

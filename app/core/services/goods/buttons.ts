@@ -1,7 +1,7 @@
 import { type Markup } from '../../ui/html';
 import { answer } from '../../runtime/callbacks';
 import { getVekGrideHtml, type GridItem } from '../../ui/widgets/grid';
-import { mayManage } from '../session/session';
+import { mayManage } from '../session/roles';
 
 /** Lists that shared scripts register for all pages, as `Brel._d_`. */
 export const registries: {

@@ -1,5 +1,5 @@
 import { answer } from '../../runtime/callbacks';
-import { filledLate } from '../../runtime/latecomers';
+import { filledLate } from '../../runtime/filledLate';
 import { userInfo } from '../../runtime/start';
 import { Vek } from '../../runtime/Vek';
 import type { GridItem } from '../../ui/widgets/grid';

@@ -1,11 +1,11 @@
 import { answer } from '../../runtime/callbacks';
-import { filledLate } from '../../runtime/latecomers';
+import { filledLate } from '../../runtime/filledLate';
 import { rowsOf } from '../../runtime/reading';
 import { extend, getVal } from '../../runtime/records';
 import type { RequestResult, ServerRecord } from '../../runtime/types';
 import { isObject } from '../../runtime/values';
 import { VekApi } from '../../runtime/VekApi';
-import { mayManage } from '../session/session';
+import { mayManage } from '../session/roles';
 
 /** A type of message or to-do. The copy for a user also has the server's fields, with their names in small letters. */
 export interface MsgMenuItem extends ServerRecord {

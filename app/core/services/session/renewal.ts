@@ -1,12 +1,12 @@
 import { api } from '../../runtime/api';
 import { renewSessionsBy, sessionEnded } from '../../runtime/forms';
 import { registry } from '../../runtime/page';
-import { getJson } from '../../runtime/records';
 import type { LoginUser, RequestResult } from '../../runtime/types';
 import { callFunction, oneEvent, sendEvent } from '../../ui/events';
 import { getRootUser } from './accounts';
 import { getPassword } from './keptPasswords';
 import { login } from './login';
+import { storedUser } from './storedUser';
 
 // When the server refuses a call because the session has ended, the start page logs the user in again, and the call is
 // sent once more. The start page stays open below all others as long as the app runs, so the pages of all windows share
@@ -14,23 +14,22 @@ import { login } from './login';
 const [rootWindow, startFrame] = ['root', 'start_popover'];
 const isOpen = (window: string) => Boolean(globalThis.device?.windows.names().includes(window));
 
-const storedUser = (): LoginUser => getJson(api.storage('userinfo'));
 const isSame = (one: LoginUser, other: LoginUser, key: 'USERID' | 'SESSIONKEY' | 'DEPARTID') =>
   String(one[key]) === String(other[key]);
 
 type Renewal = Promise<RequestResult<LoginUser> | undefined>;
 
 /**
- * Milliseconds. If a session ends sooner, another phone has logged in to the same account. The two phones would then
- * end each other's sessions for ever, so the user must log in by hand.
+ * If a session ends sooner, another phone has logged in to the same account. The two phones would then end each other's
+ * sessions for ever, so the user must log in by hand.
  */
-const shortestSession = 60_000;
+const shortestSessionMilliseconds = 60_000;
 let renewedAt = 0;
 
 async function signInAgain(): Renewal {
   const before = storedUser();
   const password = await getPassword(before._usercode);
-  if (!password || Date.now() - renewedAt < shortestSession) return undefined;
+  if (!password || Date.now() - renewedAt < shortestSessionMilliseconds) return undefined;
   const isStored = () => isSame(storedUser(), before, 'SESSIONKEY');
   const result = await login(before._usercode!, password, null, isStored);
   // The user may have logged in by hand meanwhile.

@@ -2,7 +2,7 @@ import type { ServerRecord } from '../../runtime/types';
 import { VekApi } from '../../runtime/VekApi';
 import { VekApiUI } from '../../ui/VekApiUI';
 
-const pause = 15_000;
+const pauseMilliseconds = 15_000;
 
 type Told = ((offered: ServerRecord, installed: string | undefined, isAnswered: boolean) => unknown) | null;
 
@@ -19,7 +19,7 @@ export async function checkUpdate(callback?: Told, repeat?: boolean): Promise<vo
   const offered = success ? VekApi.getJson(data) : {};
   if (callback?.(offered, version, !unanswered) === false) return;
   if (!offered.version || !offered.id || String(offered.version) === String(version)) {
-    if (repeat !== false) setTimeout(checkUpdate, pause);
+    if (repeat !== false) setTimeout(checkUpdate, pauseMilliseconds);
     return;
   }
   const isTest = ['1', '3'].includes(String(debug));

@@ -1,5 +1,5 @@
-/** Pixels that a finger may move during a tap. */
-export const slip = 16;
+/** A finger that moves less than this during a press has tapped. */
+export const slipPixels = 16;
 
 interface Course {
   move?(event: PointerEvent): void;
@@ -22,7 +22,7 @@ export function onPress(element: HTMLElement, begin: (start: PointerEvent) => Co
         window.addEventListener(name, (event) => event.pointerId === start.pointerId && listener(event), following);
       const stop = (event: PointerEvent) => {
         following.abort();
-        const hasMoved = Math.hypot(event.clientX - start.clientX, event.clientY - start.clientY) >= slip;
+        const hasMoved = Math.hypot(event.clientX - start.clientX, event.clientY - start.clientY) >= slipPixels;
         if (hasMoved && event.type === 'pointerup') skipClick();
         course.end?.(event);
       };

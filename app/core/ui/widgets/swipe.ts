@@ -1,5 +1,5 @@
 import $ from 'jquery';
-import { onPress, slip } from './press';
+import { onPress, slipPixels } from './press';
 
 type Direction = 'LEFT' | 'RIGHT' | 'UP' | 'DOWN';
 type Callback = (this: MyGesture, event: Event) => void;
@@ -60,7 +60,7 @@ export class MyGesture {
   /** The direction of the swipe; undefined if the finger has hardly moved. */
   direction(): Direction | undefined {
     const [x, y] = [this.curPos.x - this.staPos.x, this.curPos.y - this.staPos.y];
-    if (Math.max(Math.abs(x), Math.abs(y)) < slip) return undefined;
+    if (Math.max(Math.abs(x), Math.abs(y)) < slipPixels) return undefined;
     if (Math.abs(y) >= Math.abs(x)) return y < 0 ? 'UP' : 'DOWN';
     return x < 0 ? 'LEFT' : 'RIGHT';
   }

@@ -3,8 +3,8 @@ import { answer, answersAs, close, openPopUp } from '../../_opener';
 import { fileName } from '../../_pictures';
 
 const { imgUrl } = device.page.params;
-/** Width and height of the photo in pixels. No page shows it larger. */
-const side = 600;
+/** Width and height of the photo. No page shows it larger. */
+const sidePixels = 600;
 answersAs('onSaveClipImage');
 
 /** Lets the user cut a square out of a picture. The phone shows the picture; this page keeps what was cut out. */
@@ -12,7 +12,7 @@ export const page = definePage({
   async ready() {
     openPopUp();
     if (!imgUrl || typeof imgUrl !== 'string') return page.fail('图片地址不能为空');
-    const cut = await device.media.crop({ path: imgUrl, width: side, height: side });
+    const cut = await device.media.crop({ path: imgUrl, width: sidePixels, height: sidePixels });
     if (!cut.ok) return cut.cancelled ? close() : page.fail('截取图片失败');
     const path = `fs://picture/${Dates.format(new Date(), 'yyyy-MM-dd')}-${fileName(imgUrl)}`;
     const kept = await device.files.copy(cut.path, path);

@@ -2,8 +2,8 @@ import { $, Dates, definePage, getTemplateHtml, Vek, VekApi, VekApiUI } from 'co
 
 type Entry = ReturnType<typeof VekApi.invokeHistory>['items'][number];
 
-/** Seconds after which an answer counts as slow. */
-const slow = 10;
+/** An answer that took longer than this counts as slow. */
+const slowSeconds = 10;
 const lineOf = ([name, value]: [string, unknown]) => `${name}：${typeof value === 'object' ? JSON.stringify(value) : value}`;
 
 function rowOf({ method, log_time, source, params, success, status, msg, times }: Entry) {
@@ -17,7 +17,7 @@ function rowOf({ method, log_time, source, params, success, status, msg, times }
     time: date && Dates.format(date, 'yyyy-MM-dd HH:mm:ss'),
     params: Vek.isObject(params) ? Object.entries(params).map(lineOf).join('\n') : params,
     result: JSON.stringify(method === 'method' ? { status, msg } : { success, msg }),
-    state: !hasWorked ? 'broken' : seconds > slow ? 'slow' : 'fine',
+    state: !hasWorked ? 'broken' : seconds > slowSeconds ? 'slow' : 'fine',
   };
 }
 

@@ -8,8 +8,8 @@ if (!isWindow) answersAs('onWxShareType');
 type ShareRecord = Parameters<typeof VekWX.doShare>[0];
 const record: ShareRecord = Vek.getJson(shareObj);
 
-/** WeChat takes pictures up to about these bytes; larger ones become smaller first. */
-const limits = { contentUrl: 300 * 1024, thumb: 32 * 1024 };
+/** WeChat takes pictures up to about these sizes; larger ones become smaller first. */
+const maxBytes = { contentUrl: 300 * 1024, thumb: 32 * 1024 };
 
 const onProgress = (percent: number) => VekApiUI.loader.show(`图片已下载${percent}%`);
 
@@ -56,12 +56,12 @@ export const page = definePage({
   /**
    * Loads a picture onto the phone, because only local ones can be shared. If that fails, a link is shared without its picture.
    */
-  async prepare(shared: ShareRecord, field: keyof typeof limits): Promise<boolean> {
+  async prepare(shared: ShareRecord, field: keyof typeof maxBytes): Promise<boolean> {
     const address = shared[field] ?? '';
     if (!/^https?:/.test(address)) return true;
     VekApiUI.loader.show();
     const file = await toFile(address, `${Date.now()}.jpg`, onProgress);
-    const path = 'path' in file ? await shrink(file.path, limits[field]) : '';
+    const path = 'path' in file ? await shrink(file.path, maxBytes[field]) : '';
     VekApiUI.loader.hide(0);
     if ('error' in file && field === 'contentUrl') void VekApiUI.showToast(`下载分享图片失败：${file.error}`);
     shared[field] = path;

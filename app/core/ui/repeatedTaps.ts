@@ -6,12 +6,11 @@ import { onWindowShow } from './windows';
 // that opens, or the page below a window that closes. Such a tap is ignored.
 
 const storeKey = 'impatientTap';
-/** Milliseconds between two taps, at most, for them to count as one series. */
-const series = 2500;
-/** Milliseconds that a user needs to notice that something else is under her finger. */
-const reaction = 500;
-/** Pixels between two taps, at most, for them to count as one series. */
-const near = 30;
+/** Two taps belong to one series if no more time and distance than this lies between them. */
+const seriesMilliseconds = 2500;
+const seriesPixels = 30;
+/** A user needs this time to notice that something else is under her finger. */
+const reactionMilliseconds = 500;
 
 let shownAt = 0;
 const noteShown = () => void (shownAt = Date.now());
@@ -22,7 +21,7 @@ export const noteImpatience = ({ screenX: x, screenY: y }: MouseEvent): void =>
 
 function goesOn({ screenX, screenY }: MouseEvent): boolean {
   const { x, y, time } = Vek.getJson(Vek.storage(storeKey));
-  return Date.now() - time < series && Math.hypot(screenX - x, screenY - y) < near;
+  return Date.now() - time < seriesMilliseconds && Math.hypot(screenX - x, screenY - y) < seriesPixels;
 }
 
 function onTap(event: MouseEvent): void {
@@ -30,7 +29,7 @@ function onTap(event: MouseEvent): void {
   if ((event.target as Element).closest('[data-type="zy_toast_loading"]')) return noteImpatience(event);
   // A tap in another place, or after a pause, is deliberate and ends the series.
   if (!goesOn(event)) return void Vek.storage(storeKey, '');
-  if (Math.abs(Date.now() - shownAt) > reaction) return;
+  if (Math.abs(Date.now() - shownAt) > reactionMilliseconds) return;
   event.preventDefault();
   event.stopImmediatePropagation();
   noteImpatience(event);

@@ -1,8 +1,8 @@
 import $ from 'jquery';
 import { VekApi } from '../runtime/VekApi';
 
-/** Milliseconds after which a user begins to wonder whether anything happens. */
-const unnoticed = 800;
+/** After this time a user begins to wonder whether anything happens. */
+const patienceMilliseconds = 800;
 const signs = '.loading, [data-type="zy_toast_loading"]';
 let timer = 0;
 
@@ -19,7 +19,7 @@ function tell(): void {
 // Shows a line along the page's upper edge while an answer is late and nothing else on the screen tells that the page
 // is loading.
 VekApi.on('TaskBegun', () => {
-  timer ||= window.setInterval(tell, unnoticed);
+  timer ||= window.setInterval(tell, patienceMilliseconds);
 });
 VekApi.on('AllTaskDoned', () => {
   clearInterval(timer);
