@@ -150,7 +150,7 @@ test('an application is reviewed from its notice, which then leads to what was d
   await expect(page.locator('.foot-bar')).toBeHidden();
 });
 
-test('a full page of notices that are all is asked for alone', async ({ phone }) => {
+test('when all notices fit on the first page, no second page is asked for', async ({ phone }) => {
   const { db } = phone.backoffice;
   db.notifications = db.notifications.filter(({ userId }) => userId !== '3001');
   for (let at = 0; at < 15; at++)

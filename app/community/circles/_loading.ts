@@ -1,5 +1,5 @@
 import { $, type ServerRecord, VekApiUI } from 'core';
-import { covered, failureBlock, request } from 'kit';
+import { covered, failureBlock, latest, request } from 'kit';
 
 /**
  * Makes a function that loads the content of the element `at`. Only the answer to the latest request counts. After a failure,
@@ -12,15 +12,15 @@ export function loaderOf<T extends ServerRecord>(
   failure: string,
   show: (data: unknown, params: T) => void,
 ): (params: T) => Promise<void> {
-  let latest = 0;
+  const read = latest((params: T) => covered(request(service, params)));
   return async function load(params) {
-    const own = ++latest;
     const place = $(at);
     place.children('.failed').remove();
-    const { success, msg, data } = await covered(request(service, params));
-    if (own !== latest) return;
-    if (success) show(data, params);
-    else if (place.children().length) void VekApiUI.showToast(msg || failure);
-    else failureBlock('nodata failed', { msg: msg || failure }, () => load(params)).appendTo(place);
+    const result = await read(params);
+    if (!result) return;
+    const msg = result.msg || failure;
+    if (result.success) show(result.data, params);
+    else if (place.children().length) void VekApiUI.showToast(msg);
+    else failureBlock('nodata failed', { msg }, () => load(params)).appendTo(place);
   };
 }

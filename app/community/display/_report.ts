@@ -1,6 +1,6 @@
 // A store's report on a display task: its codes, and who may change what.
 import { html, type Markup, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { dayOf, number, recordOf, request, stateLook, text, today } from 'kit';
+import { dayOf, number, queue, recordOf, request, stateLook, text, today } from 'kit';
 
 export type DisplayTask = ServerRecord;
 export type DisplayReport = ServerRecord;
@@ -45,20 +45,20 @@ export const isPassed = (one: ServerRecord): boolean => [Result.toApprove, Resul
 export const isHandedIn = (report: DisplayReport): boolean =>
   isPassed(report) || (resultOf(report) === Result.toAudit && number(report, 'state') === 1);
 
-let changes: Promise<unknown> = Promise.resolve();
+const changes = queue();
 
 /** Reports are read only after this change has ended: otherwise the page would show the report as it was before the change. */
 export function undisturbed<T>(change: Promise<T>): Promise<T> {
-  changes = Promise.allSettled([changes, change]);
+  void changes.run(() => change);
   return change;
 }
 
 /** Reads the task again when a change began during the request: the answer would be out of date. */
 async function readTask(query: ServerRecord): Promise<RequestResult> {
-  await changes;
-  const before = changes;
+  const before = changes.ended();
+  await before;
   const result = await request(displayService('querysub'), query);
-  return changes === before ? result : readTask(query);
+  return changes.ended() === before ? result : readTask(query);
 }
 
 /** The user who has opened the report. */

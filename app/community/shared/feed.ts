@@ -67,7 +67,7 @@ export interface Feed extends List<ServerRecord> {
   read(post: ServerRecord): Promise<RequestResult>;
 }
 
-const limit = 9;
+const maxPhotos = 9;
 const columnsFor = (count: number) => (count === 1 ? 1 : count === 2 || count === 4 ? 2 : 3);
 
 /**
@@ -78,9 +78,9 @@ export function photoGrid(photos: Photo[]): Markup {
   if (!photos.length) return html``;
   const tiles = photos.map(
     ({ path, note }, at) =>
-      html`<div class="photo ${at >= limit && 'dn'}" tap="openPhoto" path="${path}" aria-label="图片"><img isload="0" loadsrc="${path}" img_type="style" type="1" alt="">${note && html`<i class="photo-note">${note}</i>`}</div>`,
+      html`<div class="photo ${at >= maxPhotos && 'dn'}" tap="openPhoto" path="${path}" aria-label="图片"><img isload="0" loadsrc="${path}" img_type="style" type="1" alt="">${note && html`<i class="photo-note">${note}</i>`}</div>`,
   );
-  const more = photos.length - limit;
+  const more = photos.length - maxPhotos;
   return html`<div class="photoes col${columnsFor(photos.length)}">${tiles}${more > 0 && html`<div class="more-hint">+${more}</div>`}</div>`;
 }
 

@@ -1,6 +1,6 @@
 // The comments and praises of a page's content, with buttons to add one's own. Pages import `commentPanel.css`.
 import { $, Brel, definePage, type ServerRecord, showGoldAward, VekApiUI } from 'core';
-import { list, type List, onDoubt, save, text } from 'kit';
+import { latest, list, type List, onDoubt, save, text } from 'kit';
 import markup from './commentPanel.html';
 import { openProfile } from './profile';
 import { aboutComment, changesOf, describeComment, getSummary, praising, type Summary, type Target, told } from './talk';
@@ -15,7 +15,6 @@ export function commentPanel(target: Target, counted?: (summary: Summary) => voi
   $(document.body).append(markup);
   /** The id of the comment whose own page was opened last. */
   let openedId = '';
-  let latest = 0;
   let lists: List<ServerRecord>[] = [];
 
   const tabs = $('.talk').createVekTab({
@@ -30,10 +29,11 @@ export function commentPanel(target: Target, counted?: (summary: Summary) => voi
       .eq(index)
       .text(count ? `${name} ${count}` : name);
 
+  const readCounts = latest(() => getSummary(target));
+
   async function count(): Promise<void> {
-    const own = ++latest;
-    const summary = await getSummary(target);
-    if (own !== latest || !summary) return;
+    const summary = await readCounts();
+    if (!summary) return;
     label(0, '评论', summary.comment_num);
     label(1, '赞', summary.praise_num);
     const isPraised = summary.is_praised === '1';

@@ -7,7 +7,7 @@ export const plan: ServerRecord = recordOf(device.page.params.live_info) ?? {};
 
 export const wholeWindow = { x: 0, y: 0, w: 'auto', h: 'auto' } as const;
 
-export const pause = (time: number): Promise<void> => new Promise((done) => setTimeout(done, time));
+export const pause = (milliseconds: number): Promise<void> => new Promise((done) => setTimeout(done, milliseconds));
 
 export function enterRoom(): void {
   // The status bar is hidden here, so its style stays as the list needs it afterwards.

@@ -1,7 +1,7 @@
 import { VekApi } from 'core';
-import { Header, request } from 'kit';
+import { Header, latest, request } from 'kit';
 
-const pause = 10_000;
+const pauseMilliseconds = 10_000;
 
 /**
  * Shows a number on a button of the header. The returned function loads the number at once, and then every ten seconds until
@@ -9,14 +9,13 @@ const pause = 10_000;
  */
 export function headerCount(button: string, service: string): () => Promise<void> {
   const { USERID: user_id } = VekApi.getLoginUser();
+  const read = latest(() => request((params) => VekApi.invoke(service, params, null, false), { user_id }));
   let timer = 0;
-  let latest = 0;
   return async function count() {
-    const own = ++latest;
     clearTimeout(timer);
-    const { success, data } = await request((params) => VekApi.invoke(service, params, null, false), { user_id });
-    if (own !== latest || !success) return;
-    Header.setCount(button, Number(data) || 0);
-    timer = window.setTimeout(count, pause);
+    const result = await read();
+    if (!result?.success) return;
+    Header.setCount(button, Number(result.data) || 0);
+    timer = window.setTimeout(count, pauseMilliseconds);
   };
 }

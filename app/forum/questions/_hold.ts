@@ -1,9 +1,9 @@
 import { $ } from 'core';
 
-/** Milliseconds after which a touch counts as holding, and no longer as a tap. */
-const long = 500;
-/** Pixels by which the finger may move meanwhile. */
-const slip = 16;
+/** After this time a touch counts as holding, and no longer as a tap. */
+const holdMilliseconds = 500;
+/** The finger may move by less than this meanwhile. */
+const slipPixels = 16;
 
 /** Calls `act` with an element that the user holds, even if the element was added later. Letting go doesn't count as a tap. */
 export function onHold(selector: string, act: (element: HTMLElement) => unknown): void {
@@ -21,10 +21,10 @@ export function onHold(selector: string, act: (element: HTMLElement) => unknown)
     timer = window.setTimeout(() => {
       isHeld = true;
       act(element);
-    }, long);
+    }, holdMilliseconds);
   });
   document.addEventListener('pointermove', ({ clientX, clientY }) => {
-    if (Math.hypot(clientX - start.x, clientY - start.y) >= slip) end();
+    if (Math.hypot(clientX - start.x, clientY - start.y) >= slipPixels) end();
   });
   for (const name of ['pointerup', 'pointercancel']) document.addEventListener(name, end);
   const skip = (event: Event) => isHeld && event.stopImmediatePropagation();

@@ -1,16 +1,16 @@
 import { $, Brel, definePage, onLoginListener, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, failureBlock, number, request, rowsOf, text } from 'kit';
+import { draw, failureBlock, latest, number, request, rowsOf, text } from 'kit';
 
-const pause = 5000;
+const pauseMilliseconds = 5000;
 const service = 'MiraBrelService.clerk_assistant.QueryMessageService';
 /** Asks without a loading overlay, because this runs every few seconds. */
 const ask = (params: ServerRecord) => VekApi.invoke(service, params, null, false);
+/** A login asks anew, so that an answer for the former user is dropped. */
+const readChats = latest(() => request(ask, { to_user: VekApi.getLoginUser().USERID }));
 /** The messages that were announced already, so that none is announced twice. */
 const seen = new Set<string>();
 /** The content of the present list. Without changes it isn't drawn anew, as a tap on a replaced row would be lost. */
 let shown: string | undefined;
-/** The number of the latest request. After a login, answers for the former user are dropped. */
-let latest = 0;
 
 const isPicture = (content: string) => ['.jpg', '.png', '.jpeg'].some((ending) => content.indexOf(ending) > 0);
 const wordsOf = (chat: ServerRecord) => (isPicture(text(chat, 'last_content')) ? '[图片]' : text(chat, 'last_content'));
@@ -50,14 +50,12 @@ export const page = definePage({
 
   async getNewMsgs() {
     await page.refresh();
-    setTimeout(page.getNewMsgs, pause);
+    setTimeout(page.getNewMsgs, pauseMilliseconds);
   },
 
   async refresh() {
-    const own = ++latest;
-    const to_user = VekApi.getLoginUser().USERID;
-    const result = await request(ask, { to_user });
-    if (own !== latest) return;
+    const result = await readChats();
+    if (!result) return;
     if (result.success) page.setVipMsgs(rowsOf(result.data));
     // After a failure the loaded messages stay, as the next request follows soon.
     else if (shown === undefined)

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type MsgMenuItem, onLoginListener, VekApi, VekApiUI } from 'core';
-import { draw, failureBlock, onPull } from 'kit';
+import { draw, failureBlock, latest, onPull } from 'kit';
 import { typeLook } from '../shared/typeLook';
 import { counters, countOf } from './_counts';
 
@@ -13,7 +13,8 @@ const inShell = ['choose_plan_sp', 'gd_plan', 'new_tj'];
 const counts = new Map<string, number>();
 /** The running requests by type. A second caller gets the same promise instead of a new request. */
 const asked = new Map<string, Promise<void>>();
-let latest = 0;
+
+const readTypes = latest(() => MsgMenu.getUserMsgMenus());
 
 /** The types on the page that have a number. */
 const counted = (): string[] =>
@@ -60,10 +61,9 @@ export const page = definePage({
   },
 
   async refresh() {
-    const own = ++latest;
     showOnTab(0);
-    const result = await MsgMenu.getUserMsgMenus();
-    if (own !== latest) return;
+    const result = await readTypes();
+    if (!result) return;
     const place = $('.menu-groups');
     if (!result.success)
       return void place

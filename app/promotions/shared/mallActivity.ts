@@ -2,7 +2,21 @@
 // `<div class="bill-detail"></div>`, and its style sheet imports `mallActivity.css`. A page that knows the activity's store
 // fills `.promotion-depot` and shows it.
 import { $, definePage, doPhotoBrowser, loadImageUrl, onSlideIcoClick, type ServerRecord, Vek, VekApiUI } from 'core';
-import { covered, draw, failureBlock, flag, list, number, record, recordOf, request, rowsOf, startCarousel, text } from 'kit';
+import {
+  covered,
+  draw,
+  failureBlock,
+  flag,
+  latest,
+  list,
+  number,
+  record,
+  recordOf,
+  request,
+  rowsOf,
+  startCarousel,
+  text,
+} from 'kit';
 import markup from './mallActivity.html';
 
 const bills = 'mira-service-bills/api/bills';
@@ -39,8 +53,6 @@ const billFields = (bill: ServerRecord): ServerRecord => ({
 /** Shows the activity with this id. */
 export function showMallActivity(p0320_id: string): void {
   let groupId = '';
-  /** The number of the latest request for a group's plans: answers to earlier requests are dropped. */
-  let latest = 0;
 
   const groups = () => $('.goods-groups .vek-ops');
   const plans = () => $('.plans');
@@ -97,13 +109,16 @@ export function showMallActivity(p0320_id: string): void {
     groups().children().first().trigger('click');
   }
 
+  const readPlans = latest(() => {
+    const service = `${promotion}/mall-promotion/goods-plan/list/${p0320_id}/${groupId}`;
+    return covered(telling(service, noPlans)({ p0320Id: p0320_id, groupId }));
+  });
+
   async function getShopBillStylePlan(): Promise<void> {
-    const own = ++latest;
     plans().empty();
     if (groupId === allGoods) return;
-    const service = `${promotion}/mall-promotion/goods-plan/list/${p0320_id}/${groupId}`;
-    const result = await covered(telling(service, noPlans)({ p0320Id: p0320_id, groupId }));
-    if (own !== latest) return;
+    const result = await readPlans();
+    if (!result) return;
     plans().attr('group_id', groupId);
     if (!result.success) return void failureBlock('nodata failed', result, getShopBillStylePlan).appendTo(plans());
     const found = rowsOf(result.data);

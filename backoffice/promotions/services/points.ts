@@ -4,7 +4,7 @@ import { inCapitals } from '../../server/spelling';
 import { pointsRecord } from '../points';
 import { pointsChangeRow } from '../rows';
 
-const halfYear = 183;
+const halfYearDays = 183;
 
 service(
   'miraBillsVipService.vip.archives.QueryPageVipScoreRecordByVip',
@@ -19,7 +19,7 @@ service(
   'mira-service-mobile/api/mobile/vip/sub/score',
   { form: 'microservice', keys: 'pageIndex pageSize vipId type' },
   (ask) => {
-    const since = ask.text('type') === '1' ? '' : day(-halfYear);
+    const since = ask.text('type') === '1' ? '' : day(-halfYearDays);
     const changes = pointsRecord(ask.db, ask.text('vipId')).filter(({ date }) => date >= since);
     return ask.page(changes.map((change) => inCapitals(pointsChangeRow(ask.db, change))));
   },

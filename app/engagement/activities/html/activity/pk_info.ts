@@ -1,5 +1,19 @@
 import { $, Brel, Dates, definePage, html, isStoreUser, rowsOf, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, failureBlock, list, type List, onPull, record, recordOf, request, richText, save, text, worded } from 'kit';
+import {
+  draw,
+  failureBlock,
+  latest,
+  list,
+  type List,
+  onPull,
+  record,
+  recordOf,
+  request,
+  richText,
+  save,
+  text,
+  worded,
+} from 'kit';
 import { commentPanel, type CommentPanel } from '../../../shared/commentPanel';
 import { columnsOf, isParticipant, kindOf, type Measure, measuresOf, valuesOf } from '../../_contest';
 import { countdown, deadlineOf, periodOf } from '../../_times';
@@ -18,8 +32,6 @@ let ranks: List<ServerRecord> | undefined;
 let panel: CommentPanel | undefined;
 let readers: number | undefined;
 let ticking = 0;
-/** The number of the latest request for the user's own result: answers to earlier requests are dropped. */
-let latest = 0;
 
 /** The parameters that the ranking and the user's own result have in common. */
 const query = () => ({
@@ -30,6 +42,10 @@ const query = () => ({
   order_type: 1,
   user_id,
 });
+
+const readOwnResult = latest(() =>
+  request(`${services}.QueryVqPkActivityMyResultService`, { ...query(), depot_id, clerk_id: user_id }),
+);
 
 const cells = (texts: string[]) => html`<div class="values">${texts.map((one) => html`<div class="value">${one}</div>`)}</div>`;
 
@@ -154,10 +170,9 @@ export const page = definePage({
   },
 
   async getCurRankResult() {
-    const own = ++latest;
     const place = $('.own').empty();
-    const result = await request(`${services}.QueryVqPkActivityMyResultService`, { ...query(), depot_id, clerk_id: user_id });
-    if (own !== latest) return;
+    const result = await readOwnResult();
+    if (!result) return;
     if (!result.success) return void failureBlock('load-more', result, page.getCurRankResult).appendTo(place.empty());
     const found = recordOf(result.data);
     if (found && isParticipant(found)) draw(place, 'rank', found, () => ({ ...describeResult(found), own: kindOf(contest).own }));

@@ -97,17 +97,20 @@ export const page = definePage({
       reward_style_sprice: text(prize, 'reward_style_sprice'),
       exchange_sum: String(number(prize, 'exchange_sum')),
     };
-    const service = 'MiraBrelService.redeem.SubmitGoodsOrderService';
-    const saved = await save({ service, params, done: '提交订单成功', failed: '提交订单失败', unsure: page.offerOrders });
+    const saved = await save({
+      service: 'MiraBrelService.redeem.SubmitGoodsOrderService',
+      params,
+      done: '提交订单成功',
+      failed: '提交订单失败',
+      // A second order would cost the same gold again.
+      unsure: {
+        question: { msg: '没有收到答复，订单可能已经提交。请先查看兑换记录。', sureText: '查看记录', cancelText: '留在本页' },
+        open: openOrders,
+      },
+    });
     if (!saved) return;
     // The page with the orders closes this window.
     $('.foot-bar .btn').prop('disabled', true);
     openOrders();
   }),
-
-  /** Without an answer the order may have been placed. A second order would cost the same gold again. */
-  async offerOrders() {
-    const question = { msg: '没有收到答复，订单可能已经提交。请先查看兑换记录。', sureText: '查看记录', cancelText: '留在本页' };
-    if (await VekApiUI.confirmPop(question)) openOrders();
-  },
 });

@@ -10,7 +10,21 @@ import {
   Vek,
   VekApiUI,
 } from 'core';
-import { because, failureBlock, Header, list, type List, mediaGrid, number, onPull, request, rowsOf, save, text } from 'kit';
+import {
+  because,
+  failureBlock,
+  Header,
+  latest,
+  list,
+  type List,
+  mediaGrid,
+  number,
+  onPull,
+  request,
+  rowsOf,
+  save,
+  text,
+} from 'kit';
 import { mediaIn } from '../../../shared/attachments';
 import { replyLine } from '../../../shared/reply';
 import { askIsAdmin, decode, encode, hidden, openReply } from '../../_feedback';
@@ -25,7 +39,6 @@ const buttons = {
 let admin: boolean | undefined;
 let feedback: List<ServerRecord> | undefined;
 let reply: ReturnType<typeof replyLine>;
-let latestCount = 0;
 
 /** The conversations below a feedback: each has its first comment and the replies to it. */
 const conversationsOf = (record: ServerRecord): ServerRecord[][] =>
@@ -41,6 +54,15 @@ const authorOf = ({
   id: String(fromUserId ?? ''),
   name: String(fromUserName ?? ''),
 });
+
+const readUnread = latest(() => request('mira-service-mobile/api/mobile/feedback/app/unread/count'));
+const readPending = latest(() =>
+  request('mira-service-mobile/api/mobile/feedback/app/query/admin/feedback', {
+    user_id: userInfo!.USERID,
+    pageIndex: 1,
+    pageSize: 15,
+  }),
+);
 
 const isUser = (id: unknown) => String(id) === String(userInfo!.USERID);
 /** Store staff stay anonymous in this channel, so users don't see their own names either. */
@@ -73,7 +95,7 @@ export const page = definePage({
     for (const event of ['onAddAnswer', 'onAddFeedback']) VekApiUI.addEventCallback(event, page.refresh);
     onPull(page.refresh);
     // The user may have read messages in another window, so the numbers in the header are loaded again.
-    device.events.on('viewappear', () => void page.count());
+    device.events.on('viewappear', page.count);
     void page.start();
   },
 
@@ -88,7 +110,7 @@ export const page = definePage({
     $('.list')
       .empty()
       .append(failureBlock('nodata failed', { msg: '获取身份失败' }, page.start));
-    void page.count();
+    page.count();
   },
 
   showFeedback(labels: RequestResult) {
@@ -104,7 +126,7 @@ export const page = definePage({
       onTabClick() {
         if (!feedback) return;
         feedback.reload();
-        void page.count();
+        page.count();
       },
     });
     feedback = list({
@@ -128,30 +150,22 @@ export const page = definePage({
         isOwn: !admin,
       }),
     });
-    void page.count();
+    page.count();
   },
 
   refresh() {
     feedback?.refresh();
-    void page.count();
+    page.count();
   },
 
   /** Shows the number of unread messages. Administrators also see how much feedback has no reply yet. */
-  async count() {
-    const own = ++latestCount;
-    const show = async (button: string, service: string, params: ServerRecord, countIn: (result: ServerRecord) => number) => {
-      const result = await request(service, params);
-      if (result.success && own === latestCount) Header.setCount(button, countIn(result));
+  count() {
+    const show = async (button: string, reading: ReturnType<typeof readUnread>, field: string) => {
+      const result = await reading;
+      if (result?.success) Header.setCount(button, number(result.data, field));
     };
-    const unread = 'mira-service-mobile/api/mobile/feedback/app/unread/count';
-    const pending = 'mira-service-mobile/api/mobile/feedback/app/query/admin/feedback';
-    await Promise.all([
-      show('message', unread, {}, ({ data }) => number(data, 'commentCount')),
-      admin &&
-        show('waitAnswer', pending, { user_id: userInfo!.USERID, pageIndex: 1, pageSize: 15 }, ({ data }) =>
-          number(data, 'TOTAL'),
-        ),
-    ]);
+    void show('message', readUnread(), 'commentCount');
+    if (admin) void show('waitAnswer', readPending(), 'TOTAL');
   },
 
   onRightBtnClick({ val }: { val?: string }) {

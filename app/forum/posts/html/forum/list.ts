@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, showGoldAward, userInfo, VekApiUI } from 'core';
-import { because, covered, Header, list, type List, number, oneAtATime, request, rowsOf, save, text } from 'kit';
+import { because, covered, Header, latest, list, type List, number, oneAtATime, request, rowsOf, save, text } from 'kit';
 import { openProfile } from '../../../../engagement/shared/profile';
 import { getSummary, praising, type Summary } from '../../../../engagement/shared/talk';
 import { describePost } from '../../_post';
@@ -18,7 +18,8 @@ const targetOf = (post: ServerRecord) => ({ type: '3', ref_id: text(post, 'post_
 
 let posts: List<ServerRecord> | undefined;
 let types: Promise<ServerRecord[]> | undefined;
-let latestCount = 0;
+
+const readUnread = latest(() => request('MiraBrelService.forum.QueryUnReadMsgCountService', { user_id: userInfo!.USERID }));
 
 /** The posts of colleagues, with their comments and praises. */
 export const page = definePage({
@@ -91,9 +92,8 @@ export const page = definePage({
   },
 
   async getUnreadNums() {
-    const own = ++latestCount;
-    const { success, data } = await request('MiraBrelService.forum.QueryUnReadMsgCountService', { user_id: userInfo!.USERID });
-    if (success && own === latestCount) Header.setCount('message', Number(data));
+    const unread = await readUnread();
+    if (unread?.success) Header.setCount('message', Number(unread.data));
   },
 
   onRightBtnClick({ val }: { val?: string }) {

@@ -1,11 +1,11 @@
 import { $, definePage, userInfo, VekApiUI } from 'core';
-import { number, onPull, request } from 'kit';
+import { latest, number, onPull, request } from 'kit';
 
 const titles: Record<string, string> = { 0: '评论', 1: '点赞' };
 const counts: Record<string, string> = { 0: 'commentCount', 1: 'praiseCount' };
-const most = 99;
+const highestCount = 99;
 
-let latest = 0;
+const readCounts = latest(() => request('MiraBrelService.forum.QueryUnReadMsgDetailCountService', { user_id: userInfo!.USERID }));
 
 /** The numbers of unread comments and praises for the user. */
 export const page = definePage({
@@ -17,16 +17,13 @@ export const page = definePage({
   },
 
   async getUnReadNums() {
-    const own = ++latest;
     VekApiUI.loader.show();
-    const { success, msg, data } = await request('MiraBrelService.forum.QueryUnReadMsgDetailCountService', {
-      user_id: userInfo!.USERID,
-    });
-    if (own !== latest) return;
-    if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
+    const result = await readCounts();
+    if (!result) return;
+    if (!result.success) return void VekApiUI.showToast(result.msg || '查询数据失败');
     for (const [type, name] of Object.entries(counts)) {
-      const count = number(data, name);
-      $(`[val="${type}"] .badge`).text(count > most ? `${most}+` : count || '');
+      const count = number(result.data, name);
+      $(`[val="${type}"] .badge`).text(count > highestCount ? `${highestCount}+` : count || '');
     }
   },
 

@@ -1,5 +1,5 @@
 import { $, definePage, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { because, covered, draw, oneAtATime, request, save, startWriting, text } from 'kit';
+import { because, covered, draw, latest, oneAtATime, request, save, startWriting, text } from 'kit';
 import { openQuestion } from '../../_entries';
 
 const services = 'MiraBrelService.question';
@@ -11,8 +11,8 @@ const asking = $<HTMLTextAreaElement>('#writing');
 const writing = startWriting();
 
 let question_type = '';
-/** The number of the latest search for similar questions: answers to earlier searches are dropped. */
-let latest = 0;
+
+const readMatches = latest(() => request(`${services}.QueryQuestionRemindService`, { query_search: asking.val() }));
 
 /** The editor for a new question, or for an answer. */
 export const page = definePage({
@@ -52,9 +52,8 @@ export const page = definePage({
 
   async findMatches() {
     content.val(asking.val()!);
-    const own = ++latest;
-    const { success, data } = await request(`${services}.QueryQuestionRemindService`, { query_search: asking.val() });
-    if (own === latest) draw('.matches', 'match', rowsOf(success && data));
+    const result = await readMatches();
+    if (result) draw('.matches', 'match', rowsOf(result.success && result.data));
   },
 
   openMatch: (question: ServerRecord) => openQuestion(question),

@@ -1,13 +1,13 @@
 import { $, Dates, definePage, html, VekApiUI } from 'core';
-import { createMonth, failureBlock, type Month, number, recordOf, request, text } from 'kit';
+import { createMonth, failureBlock, latest, type Month, number, recordOf, request, text } from 'kit';
 import { itemKey, ofItem, showSettings } from '../../_item';
 
 const checked = (isOn: boolean) => (isOn ? 'checked' : '');
 
 let month: Month | undefined;
 let runDays: string[] = [];
-/** The number of the latest request for a month's days: answers to earlier requests are dropped. */
-let latest = 0;
+
+const readDays = latest((date: Date) => request(ofItem('B8ZY'), { ...itemKey(), setdate: Dates.format(date, 'yyyy-MM-dd') }));
 
 /** When a promotion runs: the hours of the day, and the days of the month. */
 export const page = definePage({
@@ -34,10 +34,9 @@ export const page = definePage({
   },
 
   async setDays(date: Date) {
-    const own = ++latest;
     $('.days > .nodata').remove();
-    const result = await request(ofItem('B8ZY'), { ...itemKey(), setdate: Dates.format(date, 'yyyy-MM-dd') });
-    if (own !== latest) return;
+    const result = await readDays(date);
+    if (!result) return;
     if (!result.success) return void failureBlock('nodata failed', result, () => page.setDays(date)).appendTo('.days');
     $('.days > .nodata').remove();
     runDays = text(recordOf(result.data), 'SETDATE').split(',');

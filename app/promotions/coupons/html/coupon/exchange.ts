@@ -1,61 +1,29 @@
 import { $, definePage, Lang, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import {
-  covered,
-  draw,
-  failureBlock,
-  figure,
-  form,
-  number,
-  oneAtATime,
-  readFirst,
-  recordOf,
-  request,
-  rowsOf,
-  save,
-  text,
-} from 'kit';
-import { showMember, showMemberPoints } from '../../../_memberPoints';
+import { covered, draw, failureBlock, figure, form, number, oneAtATime, recordOf, request, rowsOf, save, text } from 'kit';
+import { showMemberPoints } from '../../../_memberPoints';
 import { askForCode, isConfirmed, messages } from '../../_code';
-import { offerToLook } from '../../_doubt';
+import { checkCoupons } from '../../_memberCoupons';
+import { findMember, member, noMember, prepareSearch, readOwner, showPoints } from '../../_pointsOwner';
 import { dayIn, validityOf } from '../../_validity';
 
 const { params, window: ownWindow } = device.page;
 const { vipListData } = params;
 /** Whether the page was opened for one member. It then has no search for others. */
 const isForOne = Boolean(vipListData);
-const noMember = '请选择会员或输入有效的会员卡号';
-const memberByCard = 'miraBillsVipService.vip.archives.QueryVipInformation';
 
 type Block = 'finder' | 'exchange' | 'done';
 
-let member: ServerRecord | undefined;
 let schemes: ServerRecord[] = [];
 let scheme: ServerRecord | undefined;
 /** Whether an exchange was made since the member's record was read, so that she has fewer points now. */
 let hasSpent = false;
-/** The latest search text. `searches` counts the searches, so that answers to earlier ones are dropped. */
-let asked = '';
-let searches = 0;
-let isSearching = false;
 
-const box = () => $<HTMLInputElement>('#vipCardNo');
 const coupons = () => Lang.get('YOU_HUI_QUAN')!;
 const isShown = (block: Block) => !$(`.${block}`).hasClass('dn');
 const setTitle = (title: string) => void VekApiUI.callFunction(ownWindow, '', 'changeTitle', title);
 
 function show(block: Block): void {
   $('.finder, .exchange, .done').addClass('dn').filter(`.${block}`).removeClass('dn');
-}
-
-/** Shows the member in the search panel and in the exchange form. */
-function setMember(found?: ServerRecord): void {
-  member = found;
-  $('.next').toggleClass('dn', !found);
-  $('.finder > .nodata').toggleClass('dn', Boolean(found));
-  $('.found').empty();
-  if (!found) return;
-  showMember('.found', found);
-  showMemberPoints('.exchange > .member', found);
 }
 
 /**
@@ -85,100 +53,33 @@ const validityText = (chosen: ServerRecord): string =>
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    prepareSearch({
+      found() {
+        hasSpent = false;
+        return page.onNext();
+      },
+      failed: tell,
+    });
     if (isForOne) {
       $('.leave').removeClass('dn');
-      void page.searchVipCard();
+      void findMember(String(vipListData));
     } else show('finder');
-  },
-
-  // ----------------------------------------------------------------------------------------------------------- Member
-
-  /** The enter key also takes the cursor out of the box, which has started the search already. */
-  doSearch: () => void (isSearching || page.searchVipCard()),
-
-  onSearchLeft() {
-    if (String(box().val()).trim() !== asked) void page.searchVipCard();
-  },
-
-  /** Drops the member when the clerk types another number, so that the exchange can't go on with the wrong one. */
-  onTyped(typed: string) {
-    if (!member || typed.trim() === asked) return;
-    asked = '';
-    setMember();
-  },
-
-  async searchVipCard(typed?: string): Promise<void> {
-    const search = isForOne ? String(vipListData) : String(typed ?? box().val()).trim();
-    asked = search;
-    if (!search) return;
-    const own = ++searches;
-    box().val(search).trigger('input');
-    setMember();
-    isSearching = true;
-    const { success, data, msg } = await covered(request(memberByCard, page.queryFor(search)));
-    if (own !== searches) return;
-    isSearching = false;
-    const found = success ? recordOf(data) : undefined;
-    if (!text(found, 'CARD_ID')) return tell(success ? noMember : msg || '查询会员失败', page.searchVipCard);
-    setMember(found);
-    hasSpent = false;
-    await page.onNext();
-  },
-
-  queryFor: (search: string) => ({ v1: { search, department_id: VekApi.getLoginUser().DEPARTID } }),
-
-  askAgain: () => request(memberByCard, page.queryFor(text(member, 'CARD_ID'))),
-
-  /** Shows the member's present points, which a colleague may have spent. The chosen coupons stay. */
-  async showPoints() {
-    const own = searches;
-    const { success, data } = await page.askAgain();
-    const found = success ? recordOf(data) : undefined;
-    if (own !== searches || !text(found, 'CARD_ID')) return;
-    setMember(found);
-  },
-
-  /**
-   * Reads the member anew before an exchange. If she has fewer points than before, a colleague may have made the same
-   * exchange.
-   */
-  async readOwner(): Promise<ServerRecord | undefined> {
-    const known = number(member, 'VIP_SCORE');
-    const read = await readFirst(page.askAgain, '查询会员失败');
-    if (!read) return undefined;
-    const now = recordOf(read.data);
-    if (!text(now, 'CARD_ID')) return void VekApiUI.showToast(noMember);
-    setMember(now);
-    const points = number(now, 'VIP_SCORE');
-    // The member may have bought something meanwhile, which gives her more points.
-    if (points >= known) return now;
-    const msg = `会员的${Lang.get('JI_FEN')}已从 ${figure(known)} 变为 ${figure(points)}，可能已经兑换过。仍要兑换吗？`;
-    return (await VekApiUI.confirmPop({ msg, sureText: '仍要兑换' })) ? now : undefined;
-  },
-
-  async toChooseVip() {
-    const params = { title: '选择VIP', content: 'html/shop/vip_list' };
-    const question = { url: 'base', name: 'choose_vip_list', inWindow: true, eventName: 'ON_SHOP_VIP_CHOOSE', params };
-    const card = text(await VekApiUI.ask(question), 'card_id');
-    if (card) await page.searchVipCard(card);
   },
 
   // ----------------------------------------------------------------------------------------------------------- Scheme
 
   async onNext(): Promise<void> {
     schemes = [];
-    if (hasSpent) return page.searchVipCard();
+    if (hasSpent) return findMember();
     if (!member) {
       await VekApiUI.showToast(noMember, 1500);
-      return VekApiUI.focusInput(box());
+      return VekApiUI.focusInput($('#vipCardNo'));
     }
-    const own = searches;
     const v1 = { vip_id: text(member, 'VIP_ID'), depot_id: VekApi.getLoginUser().DEPARTID };
     const asking = request('miraBillsVipService.conversion.QueryIntegralVoucherPlan', { v1 });
     const { success, data, msg } = await covered(asking);
-    if (own !== searches) return;
-    // The clerk has deleted the member's number meanwhile.
-    if (!member) return;
+    // The clerk has deleted the member's number meanwhile, or searched for another member.
+    if (text(member, 'VIP_ID') !== v1.vip_id) return;
     schemes = success ? rowsOf(data) : [];
     if (schemes.length) return page.showSchemes();
     if (success) tell(`当前会员无可兑换${coupons()}`);
@@ -239,11 +140,11 @@ export const page = definePage({
     if ((await device.dialogs.confirm({ text: '您确定要兑换吗?', buttons: ['取消', '确定'] })) !== 2) return;
     // The request for the code runs while the member is read anew.
     const rule = askForCode(member);
-    const owner = await page.readOwner();
+    const owner = await readOwner();
     if (!owner || !(await isConfirmed(owner, rule))) return;
     // A colleague may have served the member while she was waiting for her SMS code.
     const [needsCode] = await rule;
-    const payer = needsCode < 1 ? owner : await page.readOwner();
+    const payer = needsCode < 1 ? owner : await readOwner();
     if (payer) await page.exchange(payer, chosen, multiple);
   }),
 
@@ -256,9 +157,9 @@ export const page = definePage({
       service: (exchange) => request('miraBillsVipService.conversion.AddIntegralVoucher', { v1: { ...exchange, vip_score } }),
       params: { vip_id, department_id, multiple, p0900_id: text(chosen, 'P0900_ID') },
       failed: '兑换失败',
-      unsure: () => offerToLook(vip_id, '兑换可能已经完成'),
+      unsure: checkCoupons(vip_id, '兑换可能已经完成'),
     });
-    if (!exchanged) return page.showPoints();
+    if (!exchanged) return showPoints();
     hasSpent = true;
     setTitle('操作成功');
     $('.done small').text(`${text(chosen, 'SCHEME_NAME')} ${multiple}张`);
@@ -273,7 +174,7 @@ export const page = definePage({
     setTitle(`${Lang.get('JI_FEN')}兑换`);
     $('.done').addClass('dn');
     if (!isForOne) show('finder');
-    return page.searchVipCard();
+    return findMember();
   },
 
   // ---------------------------------------------------------------------------------------------------------- Leaving

@@ -1,6 +1,6 @@
 import { $, definePage, getParameter, html, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { list, type List, money, save, text } from 'kit';
-import { offerToLook } from '../../_doubt';
+import { checkCoupons } from '../../_memberCoupons';
 import { dayIn, validityOf } from '../../_validity';
 
 /** The kinds of coupons with their codes; there is no 3. */
@@ -80,7 +80,7 @@ export const page = definePage({
       },
       confirm: '是否确定发券?',
       failed: '发券失败',
-      unsure: () => offerToLook(getParameter('vip_id'), '优惠券可能已经发出'),
+      unsure: checkCoupons(getParameter('vip_id'), '优惠券可能已经发出'),
     });
     if (sent) VekApiUI.openWindow('base', 'coupon_success', { title: '操作成功', content: 'html/coupon/coupon_success' });
   },

@@ -186,9 +186,9 @@ export const page = definePage({
       service: (message) => request(`${mobileApi}/Mobile_Input_SendMsg`, { ...message, temp_id }),
       params: { msg_id, user_name: VekApi.getLoginUser().USERNAME },
       failed: '发送短信失败',
-      async unsure() {
-        const msg = '没有收到答复，短信可能已经发出。请先查看群发记录，以免重复发送。';
-        if (await VekApiUI.confirmPop({ msg, sureText: '查看记录' })) page.openRecords();
+      unsure: {
+        question: { msg: '没有收到答复，短信可能已经发出。请先查看群发记录，以免重复发送。', sureText: '查看记录' },
+        open: page.openRecords,
       },
     });
     // The next message has no members yet, so the list of members loads anew.

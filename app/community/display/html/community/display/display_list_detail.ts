@@ -1,26 +1,7 @@
-import {
-  $,
-  createRows,
-  definePage,
-  getPhotoOrVideo,
-  loadImageUrl,
-  type RequestResult,
-  type ServerRecord,
-  VekApi,
-  VekApiUI,
-} from 'core';
+import { $, createRows, definePage, loadImageUrl, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { because, covered, record, recordOf, request, rowsOf, save, text } from 'kit';
 import { detailFields, drawItems, drawTaskFiles, elementOf, itemTaps, keepWriting } from '../../../_items';
-import {
-  addTile,
-  type DisplayMedia,
-  goesOn,
-  mayLeaveUploads,
-  mediaTile,
-  recount,
-  removableTile,
-  uploadMedium,
-} from '../../../_media';
+import { mayLeaveUploads } from '../../../_media';
 import { keepRemarks } from '../../../_remarks';
 import {
   type DisplayPlanItem,
@@ -35,6 +16,7 @@ import {
   resultTag,
   undisturbed,
 } from '../../../_report';
+import { reviewPhotos } from '../../../_reviewPhotos';
 
 /** The reviewer's judgement, remark and photos on an item so far. */
 type DisplayItemReview = ServerRecord;
@@ -50,16 +32,9 @@ const query = {
   departId: text(params, 'department_id') || (VekApi.getLoginUser().DEPARTID ?? ''),
   eftType: 0,
 };
-/** How many photos and videos a reviewer may add to an item. */
-const limit = 3;
 
 let detail: ReturnType<typeof record>;
 let report: DisplayReport = {};
-/** Photos and videos that could not be saved. They are kept here because the items are drawn anew whenever the report is read. */
-const unsent = new Set<DisplayMedia>();
-
-const unsentTile = (medium: DisplayMedia): JQuery =>
-  mediaTile(medium).addClass('failed').attr({ tap: 'removeFile', 'aria-label': '上传失败' });
 
 /** The parameters that every review request has in common. */
 const round = () => ({ reportId: text(report, 'reportId'), reviewSequence: text(report, 'reviewSequence'), reviewType });
@@ -88,9 +63,21 @@ const remarks = keepRemarks({
   refresh: () => detail.refresh(),
 });
 
+const photos = reviewPhotos({
+  send: ({ itemId, type }, url) =>
+    save({
+      service: displayService('checkingTaskItemSubImgOrVideo'),
+      params: { ...round(), itemId, type, url, content_type: 'application/json' },
+      done: '上传成功',
+      lookUp: { service: displayService('querysub'), params: query, proof: url },
+    }),
+  refresh: () => detail.refresh(),
+});
+
 /** A store's report. The reviewer judges each item, and then the whole report. */
 export const page = definePage({
   ...itemTaps(() => report),
+  ...photos.taps,
 
   ready() {
     VekApiUI.initLayout();
@@ -122,7 +109,7 @@ export const page = definePage({
     // The store has handed in the report again: unsaved remarks and photos were about the former submission.
     if (isNewRound) {
       remarks.forget();
-      unsent.clear();
+      photos.forget();
     }
     $('.foot-bar').toggleClass('dn', !isReviewing());
     drawTaskFiles(found);
@@ -140,10 +127,7 @@ export const page = definePage({
     place.find(`.vek-op[val="${CSS.escape(text(review, 'result'))}"]`).addClass('checked');
     page.markJudged(item, text(review, 'result'));
     remarks.draw(item, review);
-    for (const medium of rowsOf(partOf(review, 'reviewItemEftImg')))
-      addTile(place.find('.photoes'), removableTile(medium), limit);
-    for (const medium of unsent)
-      if (text(medium, 'itemId') === text(item, 'itemId')) addTile(place.find('.photoes'), unsentTile(medium), limit);
+    photos.draw(item, review);
     if (place.is(':visible')) loadImageUrl(place);
   },
 
@@ -170,55 +154,6 @@ export const page = definePage({
     void elementOf(item).find('.card-head > .badge').attr('result', result),
 
   saveRemarks: (): Promise<boolean> => undisturbed(remarks.save()),
-
-  onAddBtn: (item: DisplayPlanItem, adder: HTMLElement) => undisturbed(page.addMedium(item, $(adder).parent())),
-
-  async addMedium(item: DisplayPlanItem, place: JQuery): Promise<void> {
-    const taken = await getPhotoOrVideo({ quality: 100 }, null, 'all');
-    if (!taken) return;
-    const medium = { itemId: text(item, 'itemId'), type: taken.mediaType === 'video' ? '1' : '0', url: taken.path };
-    const tile = mediaTile(medium).addClass('loading');
-    addTile(place, tile, limit);
-    loadImageUrl(tile);
-    const hasFailed = place.children('.failed').length > 0;
-    const url = await uploadMedium(taken.path);
-    const saved = url && (!hasFailed || (await goesOn())) ? await page.addToReview(medium, url) : undefined;
-    // A photo that the server doesn't have is marked as failed.
-    if (!saved) unsent.add(medium);
-    const stored = recordOf(partOf(saved?.data, 'addEftImg'));
-    if (saved && !stored) return void detail.refresh();
-    const shown = stored ? removableTile(stored) : unsentTile(medium);
-    tile.replaceWith(shown);
-    loadImageUrl(shown);
-  },
-
-  addToReview: ({ itemId, type }: DisplayMedia, url: string) =>
-    save({
-      service: displayService('checkingTaskItemSubImgOrVideo'),
-      params: { ...round(), itemId, type, url, content_type: 'application/json' },
-      done: '上传成功',
-      lookUp: { service: displayService('querysub'), params: query, proof: url },
-    }),
-
-  removeFile(medium: DisplayMedia, tile: HTMLElement) {
-    unsent.delete(medium);
-    const place = $(tile).parent();
-    tile.remove();
-    recount(place, limit);
-  },
-
-  async onDel(medium: DisplayMedia, cross: HTMLElement) {
-    const deleted = await undisturbed(
-      save({
-        service: displayService('deleteDisplayTaskReviewImgOrVideoByEffectId'),
-        params: { effectId: text(medium, 'effectId') },
-        done: '删除成功',
-        failed: '删除失败',
-        repeatable: true,
-      }),
-    );
-    if (deleted) page.removeFile(medium, $(cross).closest('.photo')[0]!);
-  },
 
   onPass: () => page.decide('0', '确定要通过吗？'),
   onReject: () => page.decide('1', '确定要驳回吗？'),

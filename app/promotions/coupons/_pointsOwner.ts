@@ -1,0 +1,108 @@
+// The member whose points become coupons. The clerk finds her by card or mobile number, and her points are read anew around an
+// exchange.
+import { $, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { covered, figure, latest, number, readFirst, recordOf, request, text } from 'kit';
+import { showMember, showMemberPoints } from '../_memberPoints';
+
+interface SearchOutcome {
+  found: () => unknown;
+  failed: (msg: string, retry: () => unknown) => unknown;
+}
+
+export const noMember = '请选择会员或输入有效的会员卡号';
+
+export let member: ServerRecord | undefined;
+let outcome: SearchOutcome;
+/** The latest search text. */
+let asked = '';
+let isSearching = false;
+
+const box = () => $<HTMLInputElement>('#vipCardNo');
+
+const read = (search: string) => {
+  const v1 = { search, department_id: VekApi.getLoginUser().DEPARTID };
+  return request('miraBillsVipService.vip.archives.QueryVipInformation', { v1 });
+};
+const readLatest = latest((search: string) => covered(read(search)));
+const readAgain = () => read(text(member, 'CARD_ID'));
+
+/** Shows the member in the search panel and in the exchange form. */
+function setMember(found?: ServerRecord): void {
+  member = found;
+  $('.next').toggleClass('dn', !found);
+  $('.finder > .nodata').toggleClass('dn', Boolean(found));
+  $('.found').empty();
+  if (!found) return;
+  showMember('.found', found);
+  showMemberPoints('.exchange > .member', found);
+}
+
+/** Searches for this card or mobile number, or else for the one in the box. */
+export async function findMember(search = String(box().val())): Promise<void> {
+  asked = search.trim();
+  if (!asked) return;
+  box().val(asked).trigger('input');
+  setMember();
+  isSearching = true;
+  const result = await readLatest(asked);
+  if (!result) return;
+  isSearching = false;
+  const found = result.success ? recordOf(result.data) : undefined;
+  if (text(found, 'CARD_ID')) {
+    setMember(found);
+    await outcome.found();
+  } else outcome.failed(result.success ? noMember : result.msg || '查询会员失败', findMember);
+}
+
+/** Prepares the search box. One of the given functions is called after each search. */
+export function prepareSearch(given: SearchOutcome): void {
+  outcome = given;
+  definePage({
+    /** The enter key also takes the cursor out of the box, which has started the search already. */
+    doSearch: () => void (isSearching || findMember()),
+
+    onSearchLeft() {
+      if (String(box().val()).trim() !== asked) void findMember();
+    },
+
+    /** Drops the member when the clerk types another number, so that the exchange can't go on with the wrong one. */
+    onTyped(typed: string) {
+      if (!member || typed.trim() === asked) return;
+      asked = '';
+      setMember();
+    },
+
+    async toChooseVip() {
+      const params = { title: '选择VIP', content: 'html/shop/vip_list' };
+      const question = { url: 'base', name: 'choose_vip_list', inWindow: true, eventName: 'ON_SHOP_VIP_CHOOSE', params };
+      const card = text(await VekApiUI.ask(question), 'card_id');
+      if (card) await findMember(card);
+    },
+  });
+}
+
+/** Shows the member's present points, which a colleague may have spent. The chosen coupons stay. */
+export async function showPoints(): Promise<void> {
+  const { success, data } = await readAgain();
+  const now = success ? recordOf(data) : undefined;
+  // The clerk may have searched for another member meanwhile.
+  if (text(now, 'VIP_ID') === text(member, 'VIP_ID')) setMember(now);
+}
+
+/**
+ * Reads the member anew before an exchange. If she has fewer points than before, a colleague may have made the same exchange,
+ * and the clerk is asked.
+ */
+export async function readOwner(): Promise<ServerRecord | undefined> {
+  const known = number(member, 'VIP_SCORE');
+  const result = await readFirst(readAgain, '查询会员失败');
+  if (!result) return undefined;
+  const now = recordOf(result.data);
+  if (!text(now, 'CARD_ID')) return void VekApiUI.showToast(noMember);
+  setMember(now);
+  const points = number(now, 'VIP_SCORE');
+  // The member may have bought something meanwhile, which gives her more points.
+  if (points >= known) return now;
+  const msg = `会员的${Lang.get('JI_FEN')}已从 ${figure(known)} 变为 ${figure(points)}，可能已经兑换过。仍要兑换吗？`;
+  return (await VekApiUI.confirmPop({ msg, sureText: '仍要兑换' })) ? now : undefined;
+}
