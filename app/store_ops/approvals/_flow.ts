@@ -20,6 +20,7 @@ export const isRefused = (operation: ServerRecord): boolean => text(operation, '
 /** The colour of the tag with a document's state. */
 export const stateLook = (flow: ServerRecord): string => (isRunning(flow) ? 'waiting' : isRefused(flow) ? 'danger' : 'success');
 
+/** A document's time, with the clock's time even at midnight; empty when `value` is no time. */
 export function timeOf(value: string): string {
   const date = Dates.getDate(value);
   return date ? Dates.format(date, 'yyyy-MM-dd HH:mm') : '';

@@ -53,7 +53,7 @@ export const page = definePage({
           .filter((_, tab) => tab.getAttribute('val') === text(count, 'property_field'))
           .children('.tab-num'),
     );
-    if (counted?.success === false && counted.msg) void VekApiUI.showToast(counted.msg);
+    if (counted && !counted.success && counted.msg) void VekApiUI.showToast(counted.msg);
   },
 
   onNewClick: openUnshared,

@@ -11,6 +11,7 @@ const { p0670_id, flow_type, qryType, step_id_current } = params;
 const type = Number(flow_type);
 /** The cashier bill whose discount has to be approved; "" for other documents. */
 const billId = type === discountedBill ? p0670_id : '';
+
 /** The codes of the decisions, as cashier bills need them. */
 const agreed = 2;
 const refused = 3;
