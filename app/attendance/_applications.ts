@@ -1,6 +1,6 @@
 // Lists and details of applications, for make-up clocks and for special attendance alike.
 import { $, type ServerRecord, Vek, VekApiUI } from 'core';
-import { list, request, save, shortTime, text } from 'kit';
+import { latest, list, request, save, shortTime, text } from 'kit';
 import { depotId, userId, userType } from './_user';
 
 const states: Record<string, [label: string, look: string]> = {
@@ -55,12 +55,13 @@ interface ApplicationList {
 export function listApplications(options: ApplicationList): () => void {
   const { tabs, service, query, countService, countQuery, stateField } = options;
   let formerState = Object.values(tabs)[0];
-  let latest = 0;
+  const readCount = latest(() => request(countService, countQuery ?? query()));
 
   async function getdSpNums(): Promise<void> {
-    const turn = ++latest;
-    const { success, data } = await request(countService, countQuery ?? query());
-    if (turn === latest) $('.vektab[val="0"] .vektabname').text(success && Vek.isNumber(data) ? `待审批(${data})` : '待审批');
+    const result = await readCount();
+    if (!result) return;
+    const isCount = result.success && Vek.isNumber(result.data);
+    $('.vektab[val="0"] .vektabname').text(isCount ? `待审批(${result.data})` : '待审批');
   }
 
   function getPageDatas(params: ServerRecord) {

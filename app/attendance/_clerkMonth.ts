@@ -1,6 +1,6 @@
 // One clerk's calendar, as she sees it herself and as her manager does.
 import { $, type ServerRecord } from 'core';
-import { dayOf, failureBlock, request, rowsOf, text } from 'kit';
+import { dayOf, failureBlock, latest, request, rowsOf, text } from 'kit';
 import { type Calendar, createCalendar, type LoadedMonth } from './_calendar';
 import { appService, listsByDay, signService, visitService } from './_services';
 import { dots, drawShifts, drawSpecials, legend, type SpecialAttendanceRecord } from './_shiftRows';
@@ -32,7 +32,7 @@ export function createClerkMonth({ user_id, depot_id, depotId, mayApply, onMove 
   /** The special attendance, by month and within a month by day. */
   const specials = new Map<string, Record<string, SpecialAttendanceRecord[]>>();
   const specialsOn = (day: string) => specials.get(day.slice(0, 7))?.[day] ?? [];
-  let latest = 0;
+  const requestLatest = latest(request);
 
   async function getUserArrange(queryDate: string, signs: ServerRecord[]): Promise<LoadedMonth<AttendanceDay>> {
     const { success, msg, data } = await request(`${visitService}.VQQueryUserPlanshiftDetailService`, {
@@ -46,16 +46,15 @@ export function createClerkMonth({ user_id, depot_id, depotId, mayApply, onMove 
   }
 
   async function loadPerson(queryDate: string): Promise<void> {
-    const turn = ++latest;
     const service = `${signService}.QueryUserSpecialAttendanceRecordService`;
-    const { success, data } = await request(service, { depotId, userId: user_id, queryDate });
-    if (turn !== latest) return;
+    const result = await requestLatest(service, { depotId, userId: user_id, queryDate });
+    if (!result) return;
     $('.day-panel > .load-more').remove();
-    if (!success) {
+    if (!result.success) {
       $('.day-panel').append(failureBlock('load-more', { msg: '获取考勤申请失败' }, () => loadPerson(queryDate)));
       return;
     }
-    specials.set(queryDate, Object.fromEntries(listsByDay(data)));
+    specials.set(queryDate, Object.fromEntries(listsByDay(result.data)));
     calendar.doSetDay();
   }
 

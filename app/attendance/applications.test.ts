@@ -300,3 +300,55 @@ test('the earlier page adds a missed clock at once, for a reason that has to be 
     { type: '补签', depot_id: '101', user_id: clerkId, clock_type: '下班', date: day(-1), remark: '忘记签到' },
   ]);
 });
+
+test('leave that overlaps another is refused, also from another phone; what follows it isn’t', async ({ phone }) => {
+  const page = await phone.open('html/trial/hello');
+  const ask = (begin: string, end: string) =>
+    page.evaluate(
+      ([name, v1]) => core.VekApi.invoke(name as string, v1),
+      [
+        saveSpecial,
+        {
+          special_shift_id: '61',
+          begin_date: `${day(40)} ${begin}`,
+          end_date: `${day(40)} ${end}`,
+          days: '0',
+          hours: '3',
+          reason: '搬家',
+          appoint_user_id: '',
+          depot_id: '101',
+          role_id: '2002',
+        },
+      ],
+    );
+  const answers = [];
+  for (const [begin, end] of [
+    ['09:00', '12:00'],
+    ['09:00', '12:00'],
+    ['11:59', '13:00'],
+    ['12:00', '18:00'],
+  ] as const)
+    answers.push((await ask(begin, end)).success);
+  expect(answers).toEqual([true, false, false, true]);
+});
+
+test('a manager who decides on an application that was withdrawn meanwhile is told so, and can’t try again', async ({
+  phone,
+  colleague,
+}) => {
+  const { db } = phone.backoffice;
+  const { id } = db.makeUps.find(({ userId, state }) => userId === clerkId && state === '0')!;
+  const params = { id, state: -1 };
+  const detail = await phone.open('html/OA/attendance_application_info', { user: 'manager', title: '补打记录', params });
+  await expect(detail.getByText('待审批')).toBeVisible();
+  const clerk = await colleague.open('html/trial/hello');
+  await clerk.evaluate(
+    ([service, one]) => core.VekApi.invoke(service!, { id: one, state: '-1' }),
+    [`${signService}.UpdateAttendanceApplicationService`, id],
+  );
+  await detail.locator('.btn.primary').click();
+  await reply(phone, '您确定要同意吗?');
+  await phone.expectToast('该申请已处理');
+  await expect(detail.getByText('已撤回')).toBeVisible();
+  await expect(detail.locator('.btn')).toHaveCount(0);
+});

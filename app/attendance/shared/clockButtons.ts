@@ -1,4 +1,5 @@
 import { $, Dates, html } from 'core';
+import { oneAtATime } from 'kit';
 
 /** The server writes this in place of a time while the user hasn't left yet. */
 const notLeftYet = '离店可以签到';
@@ -28,7 +29,7 @@ export function createClockButtons<Name extends string>(
 ): ClockButtons<Name> {
   const place = $('.clock-buttons');
   let times = names.map(() => '');
-  let isBusy = false;
+  const sign = oneAtATime(onSign);
 
   function show(given: string[]): void {
     times = given;
@@ -45,9 +46,7 @@ export function createClockButtons<Name extends string>(
 
   place.on('click', '.clock-button', ({ currentTarget }) => {
     const name = names[$(currentTarget).index()];
-    if (isBusy || isSpent(name)) return;
-    isBusy = true;
-    void onSign(name).finally(() => (isBusy = false));
+    if (!isSpent(name)) void sign(name);
   });
 
   return {

@@ -1,6 +1,6 @@
 // The style of the card is in clockCard.css, which the page's style sheet imports.
 import { $, Dates, getLocation, html, type ServerRecord, Vek, VekApiUI } from 'core';
-import { covered, failureBlock, inTime, noteDay, recordOf, request, text } from 'kit';
+import { covered, failureBlock, inTime, latest, noteDay, recordOf, request, text } from 'kit';
 import markup from './clockCard.html';
 import { distanceText, limitText, readDistance } from './distance';
 import { staticMap } from './staticMap';
@@ -39,8 +39,8 @@ interface ClockCard {
   doGetDepotInfo(onNoPosition?: () => unknown): Promise<number | undefined>;
 }
 
-/** In milliseconds. Inside a building a phone may look for its position without end, and on a bad line for its address. */
-const longestSearch = 10_000;
+/** Inside a building a phone may look for its position without end, and on a bad line for its address. */
+const searchMilliseconds = 10_000;
 
 function setTimeInfo(card: JQuery): void {
   const now = new Date();
@@ -66,7 +66,6 @@ export function createClockCard(options: ClockCardOptions): ClockCard {
   card.find('.position').on('click', () => void doGetLocation());
   setTimeInfo(card);
   setInterval(() => setTimeInfo(card), 1000);
-  let latest = 0;
 
   function fail(msg: string): undefined {
     void VekApiUI.showToast(msg);
@@ -78,10 +77,10 @@ export function createClockCard(options: ClockCardOptions): ClockCard {
   async function locate(): Promise<Position | undefined> {
     const place = await inTime(
       getLocation(null, () => {}, true),
-      longestSearch,
+      searchMilliseconds,
     );
     if (!place) return undefined;
-    const found = await inTime(device.location.address({ longitude: place.lon, latitude: place.lat }), longestSearch);
+    const found = await inTime(device.location.address({ longitude: place.lon, latitude: place.lat }), searchMilliseconds);
     if (found?.ok) return { ...place, address: found.address };
     if (!options.goesWithoutAddress) return undefined;
     void VekApiUI.showToast('获取位置信息失败');
@@ -108,12 +107,14 @@ export function createClockCard(options: ClockCardOptions): ClockCard {
     card.find('.distance').html(html`${distance === undefined ? '-' : distanceText(distance)}${mark}`);
   }
 
-  async function doGetDepotInfo(onNoPosition = options.onNoPosition): Promise<number | undefined> {
-    const turn = ++latest;
+  const readSite = latest(async () => {
     const position = await doGetLocation();
-    if (!position) return undefined;
-    const result = await request(options.service, { ...options.params, loc_x: position.lon, loc_y: position.lat });
-    if (turn !== latest) return undefined;
+    return position && request(options.service, { ...options.params, loc_x: position.lon, loc_y: position.lat });
+  });
+
+  async function doGetDepotInfo(onNoPosition = options.onNoPosition): Promise<number | undefined> {
+    const result = await readSite();
+    if (!result) return undefined;
     if (!result.success) return fail(options.failure);
     const site = recordOf(result.data) ?? {};
     const distance = readDistance(text(site, 'distances'));

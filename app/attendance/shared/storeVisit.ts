@@ -26,15 +26,15 @@ interface StoreVisit {
   goesWithoutAddress?: boolean;
 }
 
-/** Metres from the store within which a visitor can clock. */
-const radius = 500;
+/** The distance from the store within which a visitor can clock. */
+const radiusMetres = 500;
 
 /** Makes the page on which the user clocks his visit to the store `depot_id`. */
 export function defineStoreVisit({ calendar, timesOf, saving, readReport, onClocked, goesWithoutAddress }: StoreVisit) {
   const { depot_id } = device.page.params;
   const buttons = createClockButtons<VisitClock>([...clocks], (name) => page.onSign(name));
   const card = createClockCard({
-    limit: radius,
+    limit: radiusMetres,
     beyond: '为异常',
     service: 'com.kelo.app.service_ckdepot.VqQueryDepotInfoService',
     params: { depot_id, user_id: VekApi.getLoginUser().USERID },
@@ -70,7 +70,7 @@ export function defineStoreVisit({ calendar, timesOf, saving, readReport, onCloc
     async onSign(name: VisitClock): Promise<void> {
       const distance = await covered(card.doGetDepotInfo());
       if (distance === undefined || buttons.isSpent(name)) return;
-      if (isAtStore(distance, radius) && (await confirmClock(name))) await page.addSign(name);
+      if (isAtStore(distance, radiusMetres) && (await confirmClock(name))) await page.addSign(name);
     },
 
     async addSign(name: VisitClock): Promise<void> {

@@ -2,7 +2,7 @@
 // style sheet imports `_storeList.css`.
 import { $, definePage, html, type Markup, type ServerRecord, Vek, VekApiUI } from 'core';
 import { list, rowsOf, text } from 'kit';
-import { createCityChooser } from '../shared/cityChooser';
+import { createCityChooser } from '../../pickers/shared/cityChooser';
 import { storeLine, strong } from './_common';
 import markup from './_storeList.html';
 

@@ -1,7 +1,7 @@
 // A month on which the days with records stand out. The page holds `<div class="calendar"></div>` and, for the chosen day,
 // `<div class="day-name"></div>`; its style sheet imports `recordCalendar.css`.
 import { $, Dates, html, listIn, type ServerRecord, Vek } from 'core';
-import { createMonth, dayOf, failureBlock, onDoubt, recordOf, request, today } from 'kit';
+import { createMonth, dayOf, failureBlock, latest, onDoubt, recordOf, request, today } from 'kit';
 
 interface RecordCalendarOptions {
   /**
@@ -36,7 +36,7 @@ export function createRecordCalendar(options: RecordCalendarOptions): RecordCale
   let days = new Set<string>();
   /** The day that the user has tapped since the month was shown. */
   let tapped = '';
-  let latest = 0;
+  const requestLatest = latest(request);
 
   const month = createMonth(grid, {
     endsToday: true,
@@ -58,15 +58,14 @@ export function createRecordCalendar(options: RecordCalendarOptions): RecordCale
   }
 
   async function show(date = shown): Promise<void> {
-    const turn = ++latest;
     const { service, params } = ask(Dates.getCurMonthRange(date), date);
     days = marked.get(service) ?? new Set();
     marked.set(service, days);
     [shown, tapped] = [date, ''];
     notice.empty();
     await month.show(date);
-    const result = await request(service, params);
-    if (turn !== latest) return;
+    const result = await requestLatest(service, params);
+    if (!result) return;
     if (!result.success) notice.append(failureBlock('load-more', result, show));
     const dates = result.success && (listIn(result.data) ?? listIn(Vek.getVal(recordOf(result.data), 'dateList', '1')));
     if (dates && replaces) days.clear();

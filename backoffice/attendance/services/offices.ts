@@ -11,8 +11,8 @@ import { readKind } from '../work';
 
 const offices = 'keloBrelService.service.office';
 
-/** Metres from the office beyond which a clock counts as abnormal. */
-const radius = 100;
+/** The distance from the office beyond which a clock counts as abnormal. */
+const radiusMetres = 100;
 
 function ownOffice({ db, user }: Ask): Office {
   const office = byId(db.offices, officeIdOf(db, user.id) ?? '');
@@ -47,7 +47,7 @@ const doneBy = (db: Database, userIds: string[], period: string) => ({
 type Done = ReturnType<typeof doneBy>;
 
 const distinct = (values: string[]) => new Set(values).size;
-const stateOf = (clock?: OfficeClock) => (!clock ? -1 : clock.deviation > radius ? 2 : 0);
+const stateOf = (clock?: OfficeClock) => (!clock ? -1 : clock.deviation > radiusMetres ? 2 : 0);
 
 /** A record of the brand's server has fields for both clocks of a day, but holds only one clock. */
 function clockRow(made: OfficeClock) {

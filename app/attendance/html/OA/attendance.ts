@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type ServerRecord, VekApiUI } from 'core';
-import { covered, draw, failureBlock, onNewDay, onPull, request, rowsOf, save, text, today } from 'kit';
+import { covered, draw, failureBlock, latest, onNewDay, onPull, request, rowsOf, save, text, today } from 'kit';
 import { createClerkMonth } from '../../_clerkMonth';
 import { confirmClock, createClockTabs, isAtStore, isStillDay } from '../../_clocking';
 import { firstDate } from '../../_days';
@@ -15,12 +15,12 @@ import { getQuestions } from './_quiz';
 const clockNames = ['上班', '下班'] as const;
 type ClockName = (typeof clockNames)[number];
 
-/** Metres from the store within which a clerk can clock. */
-const radius = 500;
+/** The distance from the store within which a clerk can clock. */
+const radiusMetres = 500;
 const who = { depot_id: depotId, user_id: userId };
 
 const card = createClockCard({
-  limit: radius,
+  limit: radiusMetres,
   beyond: '为异常',
   service: `${appService}.VQQueryDepotInfoService`,
   params: who,
@@ -39,7 +39,7 @@ let chosenShift: ServerRecord | undefined;
  * day.
  */
 let confirmedOn = today();
-let latest = 0;
+const readShifts = latest(() => resultOf(Brel.getUserShifts));
 
 /** Here a clerk clocks the start and the end of today's shifts, and looks back on her month. */
 export const page = definePage({
@@ -72,10 +72,10 @@ export const page = definePage({
 
   /** Chooses the first shift that lacks a clock, or the shift `kept` if that lacks one. */
   async getTodayShifts(kept?: ServerRecord): Promise<void> {
-    const turn = ++latest;
     if (!$('.today-shifts > .vek-op').length) $('.today-shifts').html('<div class="load-more loading">正在加载今日排班</div>');
-    const { success, msg, data } = await resultOf(Brel.getUserShifts);
-    if (turn !== latest) return;
+    const result = await readShifts();
+    if (!result) return;
+    const { success, msg, data } = result;
     const [strip, shifts] = [$('.today-shifts'), success ? rowsOf(data) : []];
     const open = shifts.filter((shift) => timesOf(shift).includes(''));
     const due = open.find((shift) => text(shift, 'shiftId') === text(kept, 'shiftId')) ?? open[0] ?? shifts.at(-1);
@@ -97,7 +97,7 @@ export const page = definePage({
   /** Asks for the distance anew, because the clerk may have moved since the page was opened. */
   async onSign(clock_type: ClockName): Promise<void> {
     const distance = await covered(card.doGetDepotInfo(() => VekApiUI.showToast('请设置店铺位置')));
-    if (distance === undefined || !isAtStore(distance, radius) || !(await confirmClock(clock_type, '确定签到?'))) return;
+    if (distance === undefined || !isAtStore(distance, radiusMetres) || !(await confirmClock(clock_type, '确定签到?'))) return;
     confirmedOn = today();
     const quiz = await covered(getQuestions(clock_type));
     if (!quiz.success) return void VekApiUI.showToast(quiz.msg);

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
-import { draw, failureBlock, onDoubt, recordOf, request } from 'kit';
+import { draw, failureBlock, latest, onDoubt, recordOf, request } from 'kit';
 import { createClerkMonth } from '../../_clerkMonth';
 import { countsText } from '../../_counts';
 import { firstDate } from '../../_days';
@@ -18,7 +18,7 @@ const calendar = createClerkMonth({
   depotId: depotId && String(depotId) !== '0' ? depotId : depot_id,
   onMove: (month) => page.loadClerkDatas(month),
 });
-let latest = 0;
+const requestLatest = latest(request);
 
 /** One clerk's month, only to be read. Without `user_id` it is the user's own. */
 export const page = definePage({
@@ -32,14 +32,13 @@ export const page = definePage({
   setUserInfo: (counts: string): void => void draw('.clerk', 'clerk', { ...clerk, hasName: Boolean(clerk), counts }),
 
   async loadClerkDatas(queryDate: string): Promise<void> {
-    const turn = ++latest;
     // The figures of one month must not stand above another, so they are taken away first.
     $('.counts').text('…');
     const service = `${signService}.VQQueryDepotSignedByUserService`;
-    const { success, data } = await request(service, { depotId: storeId, user_id, queryDate });
-    if (turn !== latest) return;
-    page.setUserInfo(success ? `应出勤 ${countsText(recordOf(data), 0)}` : '');
-    if (!success)
+    const result = await requestLatest(service, { depotId: storeId, user_id, queryDate });
+    if (!result) return;
+    page.setUserInfo(result.success ? `应出勤 ${countsText(recordOf(result.data), 0)}` : '');
+    if (!result.success)
       $('.counts').append(failureBlock('load-more', { msg: '获取考勤统计失败' }, () => page.loadClerkDatas(queryDate)));
   },
 

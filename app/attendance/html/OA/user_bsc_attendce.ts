@@ -1,12 +1,12 @@
 import { $, definePage, VekApiUI } from 'core';
-import { draw, failureBlock, recordOf, request } from 'kit';
+import { draw, failureBlock, latest, recordOf, request } from 'kit';
 import { firstDate } from '../../_days';
 import { createOfficeMonth } from '../../_officeMonth';
 import { monthText } from '../../_officeRows';
 import { officeService } from '../../_services';
 
 const { user_id, user_name, user_img, office_id, office_name = '' } = device.page.params;
-let latest = 0;
+const requestLatest = latest(request);
 
 /** One person's month at an office. */
 export const page = definePage({
@@ -17,16 +17,12 @@ export const page = definePage({
   },
 
   async loadTotals(query_date: string): Promise<void> {
-    const turn = ++latest;
     // The figures of one month must not stand above another, so they are taken away first.
     const line = $('.totals').text('…');
-    const { success, data } = await request(`${officeService}.QueryOfficeUserSignedMonTitleService`, {
-      user_id,
-      query_date,
-      office_id,
-    });
-    if (turn !== latest) return;
-    if (success) draw('.member', 'person', { user_name, user_img, totals: monthText(recordOf(data) ?? {}, ',') });
+    const query = { user_id, query_date, office_id };
+    const result = await requestLatest(`${officeService}.QueryOfficeUserSignedMonTitleService`, query);
+    if (!result) return;
+    if (result.success) draw('.member', 'person', { user_name, user_img, totals: monthText(recordOf(result.data) ?? {}, ',') });
     else
       (line.length ? line : $('.member'))
         .empty()

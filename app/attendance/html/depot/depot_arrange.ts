@@ -1,5 +1,20 @@
 import { $, Brel, Dates, definePage, onSlideIcoClick, type ServerRecord, VekApiUI } from 'core';
-import { createMonth, dayOf, failureBlock, type List, list, onDoubt, request, rowsOf, save, text, today, worded } from 'kit';
+import {
+  createMonth,
+  dayOf,
+  failureBlock,
+  latest,
+  type List,
+  list,
+  onDoubt,
+  oneAtATime,
+  request,
+  rowsOf,
+  save,
+  text,
+  today,
+  worded,
+} from 'kit';
 import { markDay } from '../../_calendar';
 import { dayHeading } from '../../_days';
 import { resultOf, rowsIn } from '../../_services';
@@ -17,9 +32,7 @@ let planState: string | undefined;
 /** The days on which somebody is planned. */
 const plannedDays = new Set<string>();
 let people: List<ServerRecord>;
-let latest = 0;
-/** Only one choice of shifts can be open, because two would both take the same answer. */
-let isChoosing = false;
+const requestLatest = latest(request);
 
 const month = createMonth($('.calendar'), {
   pickerEndsToday: true,
@@ -90,14 +103,14 @@ export const page = definePage({
 
   /** Loads the month's dots and its state. The record of each planned person has that state. */
   async computerIcon(): Promise<void> {
-    const turn = ++latest;
     setPlanState(undefined);
     plannedDays.clear();
     month.draw();
     $('.month-notice').empty();
     const query = { nowdate: chosenDay.slice(0, 7), depot_id: depotId };
-    const { success, msg, data } = await request(`${monthService}.PlanshiftPeopleQueryService`, query);
-    if (turn !== latest) return;
+    const result = await requestLatest(`${monthService}.PlanshiftPeopleQueryService`, query);
+    if (!result) return;
+    const { success, msg, data } = result;
     if (!success)
       return void $('.month-notice').append(failureBlock('load-more', { msg: msg || '获取本月排班失败' }, page.computerIcon));
     const days = rowsOf(data).filter((day) => rowsIn(day, 'pplist').length);
@@ -107,12 +120,11 @@ export const page = definePage({
   },
 
   async showClasses(person: ServerRecord): Promise<void> {
-    if (isPast() || planState !== open || isChoosing) return;
-    isChoosing = true;
-    await page.chooseShifts(person).finally(() => (isChoosing = false));
+    if (!isPast() && planState === open) await page.chooseShifts(person);
   },
 
-  async chooseShifts(person: ServerRecord): Promise<void> {
+  /** Only one choice of shifts can be open, because two would both take the same answer. */
+  chooseShifts: oneAtATime(async (person: ServerRecord): Promise<void> => {
     const day = chosenDay;
     // Another manager may have changed this person's shifts since the list was loaded. A choice that begins without his change
     // would undo it.
@@ -138,7 +150,7 @@ export const page = definePage({
     const shifts = rowsOf(answer).filter((shift) => text(shift, 'shiftId'));
     const [classes, shiftId] = ['shiftName', 'shiftId'].map((field) => shifts.map((shift) => text(shift, field)).join());
     await savePlan(person, day, { classes, shiftId, state: shifts.length ? planned : notPlanned }, '保存排班失败');
-  },
+  }),
 
   async onVekOpsClick(person: ServerRecord): Promise<void> {
     if (planState !== open || isPast()) return;

@@ -1,7 +1,7 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { type List, text } from 'kit';
-import { createCityChooser } from '../../../inspection/shared/cityChooser';
-import { listStoresByCity } from '../../../inspection/shared/storesByCity';
+import { createCityChooser } from '../../../pickers/shared/cityChooser';
+import { listStoresByCity } from '../../../pickers/shared/storesByCity';
 import { createMonthHead } from '../../_monthHead';
 import { userId } from '../../_user';
 

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, loadImageUrl, onSlideIcoClick, type ServerRecord, VekApiUI } from 'core';
-import { draw, failureBlock, number, onPull, rowsOf, text } from 'kit';
+import { draw, failureBlock, latest, number, onPull, rowsOf, text } from 'kit';
 import { hourOf } from '../../../shared/hours';
 import { storeCard } from '../../../shared/storeCard';
 import { clocksOf } from '../../_clocks';
@@ -17,7 +17,7 @@ const months = createReportMonths({
   onDay: (day) => page.showAttendance(day),
 });
 const attendance = rememberReplies(`${services}.ClockCountDepotByUserQueryService`);
-let latest = 0;
+const askLatest = latest(attendance.ask);
 
 /** One store's reports by month, and who worked there on the chosen day. */
 export const page = definePage({
@@ -35,11 +35,10 @@ export const page = definePage({
 
   /** Loads the staff even if their section is folded, because its head shows how many they are. */
   async showAttendance(end_date: string) {
-    const own = ++latest;
     $('.usernum').text('-');
     const place = $('.attend-users').empty().addClass('loading');
-    const result = await attendance.ask(end_date, { department_id: depot_id, end_date });
-    if (own !== latest) return;
+    const result = await askLatest(end_date, { department_id: depot_id, end_date });
+    if (!result) return;
     place.removeClass('loading');
     if (!result.success) return void place.append(failureBlock('nodata failed', result, () => page.showAttendance(end_date)));
     const users = rowsOf(result.data);

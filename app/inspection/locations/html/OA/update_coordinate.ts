@@ -1,6 +1,6 @@
 import { definePage, html, type ServerRecord, VekApiUI } from 'core';
 import { list, type List, text } from 'kit';
-import { createCityChooser } from '../../../shared/cityChooser';
+import { createCityChooser } from '../../../../pickers/shared/cityChooser';
 import { positionCard } from '../../_positions';
 import { State } from '../../_proposals';
 

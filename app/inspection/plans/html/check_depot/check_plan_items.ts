@@ -1,5 +1,5 @@
 import { $, definePage, VekApiUI } from 'core';
-import { covered, failureBlock, number, oneAtATime, onPull, rowsOf, text } from 'kit';
+import { covered, failureBlock, latest, number, oneAtATime, onPull, rowsOf, text } from 'kit';
 import { drawPlanItems, type PlanItem, Result } from '../../../shared/planItems';
 import { createReportFooter } from '../../_reportFooter';
 import { loadVisit, openClock, type ReportSummary, showTimes } from '../../_visit';
@@ -8,7 +8,7 @@ const { plan_id, department_id } = device.page.params;
 const footer = createReportFooter();
 let report: ReportSummary | undefined;
 let items: PlanItem[] = [];
-let latest = 0;
+const loadLatest = latest(loadVisit);
 
 const sum = (name: string) => items.reduce((total, item) => total + number(item, name), 0);
 const hasFailures = () => items.some((item) => text(item, 'RESULT') === Result.toMend);
@@ -23,9 +23,9 @@ export const page = definePage({
   },
 
   async getPlanItems(): Promise<void> {
-    const turn = ++latest;
-    const { content, success, msg } = await covered(loadVisit());
-    if (turn !== latest) return;
+    const visit = await covered(loadLatest());
+    if (!visit) return;
+    const { content, success, msg } = visit;
     report = content?.report;
     items = (content?.groups ?? []).flatMap((group) => rowsOf(group.result_data));
     if (!drawPlanItems('.items', content?.groups ?? [])) {

@@ -3,7 +3,7 @@ import { covered, failureBlock, Header, number, oneAtATime, onDoubt, rowsOf, sav
 import { drawPlanItems, figuresOf, isScored, type PlanItem, type PlanItemGroup } from '../../../shared/planItems';
 import { plainName } from '../../../shared/stores';
 import { createItemForm, type ItemForm } from '../../_itemForm';
-import { memoryOf } from '../../_memory';
+import { keptEntries } from '../../_keptEntries';
 import { createReportFooter } from '../../_reportFooter';
 import { loadVisit, openClock, type PlanContent, type ReportSummary, showTimes } from '../../_visit';
 
@@ -198,7 +198,7 @@ export const page = definePage({
         void page.getPlanItems();
       },
     });
-    if (cleared) memoryOf(report_id).clear();
+    if (cleared) keptEntries(report_id).clear();
     return cleared;
   },
 

@@ -1,5 +1,5 @@
 import { $, definePage, recordOf, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { failureBlock, record, request, rowsOf, save, text, worded } from 'kit';
+import { failureBlock, latest, record, request, rowsOf, save, text, worded } from 'kit';
 import { openReport } from '../../../shared/records';
 import { drawFindings, type PlanItem, Result } from '../../../shared/planItems';
 import {
@@ -22,8 +22,8 @@ const [report_id, query_type] = [text(params, 'report_id'), text(params, 'query_
 let info: RectifyTask | undefined;
 /** The result of each item; undefined until the items have loaded. */
 let results: string[] | undefined;
-let latest = 0;
 let task: ReturnType<typeof record>;
+const requestLatest = latest(request);
 
 const query = { ...asker(depot_id), report_id, query_type };
 
@@ -85,11 +85,10 @@ export const page = definePage({
   },
 
   async loadItems() {
-    const own = ++latest;
     results = undefined;
     const place = $('.items').addClass('loading');
-    const result = await request(`${inspectionService}.QueryRectifyTaskDetailListService`, { report_id });
-    if (own !== latest) return;
+    const result = await requestLatest(`${inspectionService}.QueryRectifyTaskDetailListService`, { report_id });
+    if (!result) return;
     const items = (group: ServerRecord) => Vek.getVal(group, 'subList', true);
     const groups = result.success ? rowsOf(result.data) : [];
     if (result.success) results = groups.flatMap((group) => rowsOf(items(group))).map((item) => text(item, 'RESULT'));

@@ -1,5 +1,5 @@
 import { $, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, draw, failureBlock, form, onPull, request, rowsOf, save, text } from 'kit';
+import { dayOf, draw, failureBlock, form, latest, onPull, request, rowsOf, save, text } from 'kit';
 import { photosAndVideos } from '../../../shared/media';
 import { type MediaBoxes, mediaBoxes } from '../../../shared/mediaBoxes';
 import { Result } from '../../../shared/planItems';
@@ -19,25 +19,25 @@ const verdicts: Record<string, [name: string, look: string]> = {
 /** What the user does here: add an attempt, change the latest one, judge it, or only read. */
 type Task = 'add' | 'change' | 'judge' | 'read';
 
-function taskFor(latest?: RectifyRecord): Task {
+function taskFor(record?: RectifyRecord): Task {
   const state = text(info, 'RESULT');
-  if (check_type === '1' && state === TaskState.withAuditor && latest) return 'judge';
-  if (isStore && state === TaskState.withStore && text(latest, 'RESULT') === '0') return 'change';
+  if (check_type === '1' && state === TaskState.withAuditor && record) return 'judge';
+  if (isStore && state === TaskState.withStore && text(record, 'RESULT') === '0') return 'change';
   return isStore && text(item_info, 'RESULT') === Result.toMend ? 'add' : 'read';
 }
 
 let task: Task = 'read';
-let latest: RectifyRecord | undefined;
+let latestRecord: RectifyRecord | undefined;
 /** The photos and videos in the form. Once the form is drawn, the user's entries stay, even when the records are loaded anew. */
 let media: MediaBoxes | undefined;
-let loads = 0;
+const requestLatest = latest(request);
 let isLoaded = false;
 
 const fields = (record: RectifyRecord) => {
   const of = (name: string) => text(record, name);
   const audit = photosAndVideos(of('CHECK_IMGS'), of('CHECK_VIDEO_URL'));
   const [name, look] = verdicts[of('RESULT')] ?? [];
-  const isOpen = record === latest;
+  const isOpen = record === latestRecord;
   return {
     ...photosAndVideos(of('COMMIT_IMGS'), of('COMMIT_VIDEO_URL')),
     day: dayOf(of('COMMIT_DATE')),
@@ -62,11 +62,10 @@ export const page = definePage({
   },
 
   async load() {
-    const own = ++loads;
     const place = $('.earlier').addClass('loading');
     const query = { depot_id, report_id, plan_detail_id };
-    const result = await request(`${inspectionService}.QueryRectifyHistoryService`, query);
-    if (own !== loads) return;
+    const result = await requestLatest(`${inspectionService}.QueryRectifyHistoryService`, query);
+    if (!result) return;
     place.removeClass('loading');
     if (!result.success) {
       // If the user pulls the page down without a network, the page keeps what it shows.
@@ -76,13 +75,13 @@ export const page = definePage({
     }
     isLoaded = true;
     const records = rowsOf(result.data);
-    [latest] = records;
+    [latestRecord] = records;
     if (!media) {
-      task = taskFor(latest);
+      task = taskFor(latestRecord);
       if (task !== 'read') page.openForm();
-    } else if (task === 'add' && taskFor(latest) === 'change') {
+    } else if (task === 'add' && taskFor(latestRecord) === 'change') {
       // Meanwhile the store has saved an attempt. The form may change it if it is the user's own, but not a colleague's.
-      if (text(latest, 'COMMIT_USER') === VekApi.getLoginUser().USERNAME) task = 'change';
+      if (text(latestRecord, 'COMMIT_USER') === VekApi.getLoginUser().USERNAME) task = 'change';
       else $('.foot-bar').addClass('dn');
     }
     const isAbove = task === 'change' || task === 'judge';
@@ -93,7 +92,7 @@ export const page = definePage({
 
   openForm() {
     const isJudge = task === 'judge';
-    const of = (name: string) => (task === 'add' ? '' : text(latest, name));
+    const of = (name: string) => (task === 'add' ? '' : text(latestRecord, name));
     const remark = isJudge ? '审核说明' : '整改说明';
     $('.remark-name').text(remark).parent().toggleClass('must', !isJudge);
     form.field('remark').attr('placeholder', `请输入${remark}`);
@@ -117,7 +116,7 @@ export const page = definePage({
     if (form.isMissing({ remark: '请输入整改说明' }) || media!.isMissing()) return;
     const sent = await media!.upload();
     if (!sent) return;
-    const re_report_id = task === 'add' ? '' : text(latest, 'RE_REPORT_ID');
+    const re_report_id = task === 'add' ? '' : text(latestRecord, 'RE_REPORT_ID');
     const item = { re_report_id, user_id, report_id, plan_detail_id };
     const [name, own] =
       task === 'judge'

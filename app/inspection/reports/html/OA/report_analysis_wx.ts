@@ -1,5 +1,5 @@
 import { definePage } from 'core';
-import { reportFilter, service } from '../../_behindOlder';
+import { reportFilter, service } from '../../_monthReport';
 import { given } from '../../_common';
 import { listStores } from '../../_storeList';
 

@@ -1,5 +1,5 @@
 import { definePage } from 'core';
-import { openCalendar, reportFilter, service } from '../../_behindOlder';
+import { openCalendar, reportFilter, service } from '../../_monthReport';
 import { given, visitsOf } from '../../_common';
 import { listStores } from '../../_storeList';
 

@@ -1,6 +1,6 @@
 import { definePage, VekApi } from 'core';
 import { text } from 'kit';
-import { openCalendar, reportFilter, service } from '../../_behindOlder';
+import { openCalendar, reportFilter, service } from '../../_monthReport';
 import { visitsOf } from '../../_common';
 import { showInspector } from '../../_inspector';
 

@@ -1,7 +1,7 @@
 import { $, Dates, definePage, rowsOf, type ServerRecord, Vek, VekApiUI } from 'core';
 import { draw, onPull, record, text, worded } from 'kit';
 import { createRecordCalendar } from '../../../shared/recordCalendar';
-import { service } from '../../_behindOlder';
+import { service } from '../../_monthReport';
 import { given, storeLine, visitsOf } from '../../_common';
 import { createDays, failure } from '../../_days';
 

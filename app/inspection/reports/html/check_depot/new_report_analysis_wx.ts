@@ -1,5 +1,5 @@
 import { definePage } from 'core';
-import { reportFilter, service } from '../../_behind';
+import { reportFilter, service } from '../../_periodReport';
 import { listStores } from '../../_storeList';
 
 /** The stores that nobody has inspected in the report's period. */

@@ -1,6 +1,6 @@
 import { definePage, html, type ServerRecord } from 'core';
 import { text } from 'kit';
-import { openCalendar, reportFilter, report_type, service } from '../../_behind';
+import { openCalendar, reportFilter, report_type, service } from '../../_periodReport';
 import { findingsOf, strong, visitsOf } from '../../_common';
 import { listStores } from '../../_storeList';
 

@@ -1,6 +1,6 @@
 import { definePage, html, type ServerRecord, VekApi } from 'core';
 import { text } from 'kit';
-import { openCalendar, report_type } from '../../_behind';
+import { openCalendar, report_type } from '../../_periodReport';
 import { given, strong, visitsOf } from '../../_common';
 import { showInspector } from '../../_inspector';
 

@@ -1,7 +1,7 @@
 import { $, Dates, datesOf, definePage, getLocation, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { covered, dayOf, list, type List, number, oneAtATime, onNewDay, request, rowsOf, text, today } from 'kit';
-import { createCityChooser } from '../../../shared/cityChooser';
-import { listStoresByCity } from '../../../shared/storesByCity';
+import { createCityChooser } from '../../../../pickers/shared/cityChooser';
+import { listStoresByCity } from '../../../../pickers/shared/storesByCity';
 
 const { USERID: user_id } = VekApi.getLoginUser();
 const older = 'keloBrelService.serviceCkdepot';

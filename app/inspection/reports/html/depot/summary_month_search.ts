@@ -1,7 +1,7 @@
 import { definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { text } from 'kit';
-import { createCityChooser } from '../../../shared/cityChooser';
-import { listStoresByCity } from '../../../shared/storesByCity';
+import { createCityChooser } from '../../../../pickers/shared/cityChooser';
+import { listStoresByCity } from '../../../../pickers/shared/storesByCity';
 
 const { USERID: user_id } = VekApi.getLoginUser();
 

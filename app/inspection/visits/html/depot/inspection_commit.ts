@@ -1,5 +1,5 @@
 import { $, definePage, getLocation, VekApiUI } from 'core';
-import { form, inTime, request, save, text } from 'kit';
+import { form, inTime, oneAtATime, request, save, text } from 'kit';
 import { type MediaBoxes, mediaBoxes } from '../../../shared/mediaBoxes';
 import { drawScores } from '../../../shared/scores';
 import {
@@ -19,8 +19,8 @@ const { group_detail } = device.page.params;
 const groupInfo_id = device.page.params.groupInfo_id || text(group_detail, 'id');
 const takes = (kind: string) => isSet(group_detail, kind);
 
-/** How long the page waits for the phone's position, in milliseconds. The phone may never find it. */
-const patience = 10_000;
+/** How long the page waits for the phone's position. The phone may never find it. */
+const locationMilliseconds = 10_000;
 
 let boxes: MediaBoxes;
 /** The address where the phone is; empty while it isn't known. */
@@ -29,7 +29,6 @@ let address = '';
 let located: Promise<unknown>;
 /** True when the server has the evaluation. Then only the end of the visit may still be missing. */
 let isSent = false;
-let running: Promise<void> | undefined;
 
 /** Here an inspector evaluates one item during a visit. The visit may end with it. */
 export const page = definePage({
@@ -45,7 +44,7 @@ export const page = definePage({
       photoRule: takes('isPicture') ? { limit: 6, full: '最多只能上传6张', hint: '最多6张' } : null,
       videoRule: takes('isVideo') ? { limit: 1, full: '最多只能上传1个视频', hint: '最多1个' } : null,
     });
-    located = inTime(page.locate(), patience);
+    located = inTime(page.locate(), locationMilliseconds);
   },
 
   async locate(): Promise<void> {
@@ -55,9 +54,7 @@ export const page = definePage({
   },
 
   /** The button with the value "0" also ends the visit. */
-  onCommit(_: unknown, button: HTMLElement) {
-    running ??= page.commit($(button).attr('val') === '0').finally(() => (running = undefined));
-  },
+  onCommit: oneAtATime((_: unknown, button: HTMLElement): Promise<void> => page.commit($(button).attr('val') === '0')),
 
   async commit(isLast: boolean): Promise<void> {
     if (form.isMissing({ score: '请先评分' })) return;

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, mayManage, onSlideIcoClick, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { draw, failureBlock, money, number, recordOf, request, rowsOf, text, worded } from 'kit';
+import { draw, failureBlock, latest, money, number, recordOf, request, rowsOf, text, worded } from 'kit';
 import { createTargetMonth } from '../../_calendar';
 import { between, changeSum, depot_id, showEditing } from '../../_store';
 
@@ -9,9 +9,11 @@ const ofStore = 'keloBrelService.service.depotIndicator';
 /** The target of the shown month; undefined until it has loaded. */
 let total: number | undefined;
 const clerkSums = new Map<string, number>();
-/** The server's details of each day. A change may have altered any of them, so a reload forgets them all. */
-const details = new Map<string, ServerRecord>();
-let latestDay = 0;
+/** The server's answers about each day. A change may have altered any of them, so a reload forgets them all. */
+const answers = new Map<string, RequestResult>();
+const readDay = latest(
+  async (date: string) => answers.get(date) ?? request('com.kelo.app.service.depotzb.QueryDepotZBService3', { depot_id, date }),
+);
 
 const month = createTargetMonth({ ask, onLoaded, onDay: (day) => void showDay(day), chooses: true });
 
@@ -31,29 +33,27 @@ function onLoaded([, sum, clerks]: RequestResult[]): void {
   $('.total .figure').text(money(total));
   clerkSums.clear();
   for (const clerk of rowsOf(clerks!.data)) clerkSums.set(text(clerk, 'USER_ID'), number(clerk, 'PLAN_SUMS'));
-  details.clear();
+  answers.clear();
 }
 
 async function showDay(day: string): Promise<void> {
-  const own = ++latestDay;
   $('.day-name').text(Dates.format(Dates.getDate(day)!, 'yyyy-MM-dd EEE'));
   $('.slide_par').removeClass('dn');
-  const kept = details.get(day);
-  if (!kept) {
+  if (!answers.has(day)) {
     $('.count, .day-total').empty();
     $('.clerks').empty().addClass('loading');
   }
-  const result = kept ? undefined : await request('com.kelo.app.service.depotzb.QueryDepotZBService3', { depot_id, date: day });
-  if (own !== latestDay) return;
-  if (result && !result.success) {
+  const result = await readDay(day);
+  if (!result) return;
+  if (!result.success) {
     $('.clerks')
       .removeClass('loading')
       .empty()
       .append(failureBlock('nodata failed', result, () => showDay(day)));
     return;
   }
-  const detail = kept ?? recordOf(result!.data) ?? {};
-  details.set(day, detail);
+  answers.set(day, result);
+  const detail = recordOf(result.data) ?? {};
   const clerks = rowsOf(detail.user_list);
   $('.count').text(`${number(detail, 'usernum')}位导购`);
   $('.day-total').text(`合计:${number(detail, 'sum_sums')}`);

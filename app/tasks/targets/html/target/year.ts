@@ -1,10 +1,18 @@
 import { $, Brel, Dates, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, failureBlock, number, onPull, request, rowsOf, worded } from 'kit';
+import { draw, failureBlock, latest, number, onPull, request, rowsOf, worded } from 'kit';
 import { depot_id } from '../../_store';
 
 const service = worded('keloBrelService.service.depotIndicator.QueryDepotIndicatorByYearMonthService', '获取数据失败');
 let year = new Date().getFullYear();
-let latest = 0;
+
+/** The targets of the year's months, and the day on which each month starts in the brand's books. */
+const readYear = latest(async () => {
+  const range = await Brel.date.getYearRange(year);
+  const result = range
+    ? await request(service, { year_num: year, depot_id, is_fiscal: range.is_fiscal })
+    : { success: false, msg: '', data: undefined };
+  return { result, starts: new Map(range?.monthes?.map(({ month_num, start }) => [Number(month_num), start])) };
+});
 
 /** A number is in ten-thousands already, a text in yuan unless it says "万". */
 function inTenThousands(sum: unknown): string {
@@ -23,17 +31,13 @@ export const page = definePage({
 
   async setDays(shown: number) {
     year = shown;
-    const own = ++latest;
     $('.calendar-head > b').text(`${year}年`);
     const place = $('.months').empty().addClass('loading');
-    const range = await Brel.date.getYearRange(year);
-    const result = range
-      ? await request(service, { year_num: year, depot_id, is_fiscal: range.is_fiscal })
-      : { success: false, msg: '', data: undefined };
-    if (own !== latest) return;
+    const answer = await readYear();
+    if (!answer) return;
+    const { result, starts } = answer;
     place.removeClass('loading');
     if (!result.success) return void place.append(failureBlock('nodata failed', result, () => page.setDays(year)));
-    const starts = new Map(range?.monthes?.map(({ month_num, start }) => [Number(month_num), start]));
     const order = (row: ServerRecord) => starts.get(number(row, 'MONTH')) ?? '';
     const rows = rowsOf(result.data).sort((a, b) => order(a).localeCompare(order(b)) || number(a, 'MONTH') - number(b, 'MONTH'));
     const thisMonth = Dates.format(new Date(), 'yyyy-M');

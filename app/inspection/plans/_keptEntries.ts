@@ -8,11 +8,8 @@ export interface Entry {
   isCounted: boolean;
   result: string;
   remark: string;
-  /**
-   * Without `media` the item has the photos and videos that the server knows. The phone's own files may be gone later. Then their
-   * upload fails.
-   */
-  media?: Media[];
+  /** Some of the files may be only on the phone. If such a file is gone later, its upload fails. */
+  media: Media[];
   /** True when the server has the entry. */
   isSaved?: boolean;
 }
@@ -23,16 +20,16 @@ const read = (): Reports => Vek.getJson(Vek.storage(storeKey));
 const write = (reports: Reports) => void Vek.storage(storeKey, JSON.stringify(reports));
 
 /**
- * The items of a report that the phone remembers, in case the app ends: items that could not be saved, as in a shop without a
- * network, and items without a score. For these the server keeps a 0 that nobody has given.
+ * The entries of a report that the phone keeps in case the app ends: those that could not be saved, as in a shop without a
+ * network, and those without a score. For these the server keeps a 0 that nobody has given.
  */
-export const memoryOf = (report_id: string) => ({
-  entry: (id: string): Entry | undefined => read()[report_id]?.[id],
+export const keptEntries = (report_id: string) => ({
+  of: (itemId: string): Entry | undefined => read()[report_id]?.[itemId],
 
   /** Without `entry` the phone forgets the item. */
-  keep(id: string, entry?: Entry): void {
+  keep(itemId: string, entry?: Entry): void {
     const reports = read();
-    write({ ...reports, [report_id]: { ...reports[report_id], [id]: entry } });
+    write({ ...reports, [report_id]: { ...reports[report_id], [itemId]: entry } });
   },
 
   clear: () => write({ ...read(), [report_id]: undefined }),

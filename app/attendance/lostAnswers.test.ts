@@ -1,7 +1,7 @@
-// What becomes of a change if its answer is lost, or if somebody else has changed the same meanwhile.
+// What becomes of a change whose answer gets lost.
 import { day } from '../../backoffice/server/days';
 import { expect, reply, tapAgain, test } from '../../tools/testing';
-import { appService, clerkId, openClockIn, signService, specialService } from './fixture';
+import { appService, clerkId, openClockIn, specialService } from './fixture';
 
 const addSign = `${appService}.VQAddSignedService`;
 const silence = '没有收到答复，可能已经成功';
@@ -39,37 +39,6 @@ test('a clock counts once, whether its answer is lost or it was made on another 
   expect(db.clocks).toHaveLength(2);
 });
 
-test('leave that overlaps another is refused, also from another phone; what follows it isn’t', async ({ phone }) => {
-  const page = await phone.open('html/trial/hello');
-  const ask = (begin: string, end: string) =>
-    page.evaluate(
-      ([name, v1]) => core.VekApi.invoke(name as string, v1),
-      [
-        `${specialService}.SaveSpecialAttAppService`,
-        {
-          special_shift_id: '61',
-          begin_date: `${day(40)} ${begin}`,
-          end_date: `${day(40)} ${end}`,
-          days: '0',
-          hours: '3',
-          reason: '搬家',
-          appoint_user_id: '',
-          depot_id: '101',
-          role_id: '2002',
-        },
-      ],
-    );
-  const answers = [];
-  for (const [begin, end] of [
-    ['09:00', '12:00'],
-    ['09:00', '12:00'],
-    ['11:59', '13:00'],
-    ['12:00', '18:00'],
-  ] as const)
-    answers.push((await ask(begin, end)).success);
-  expect(answers).toEqual([true, false, false, true]);
-});
-
 test('an application without an answer stays in its form, and a decision shows in the application', async ({ phone }) => {
   const { db } = phone.backoffice;
   const form = await phone.open('html/depot/kq_sq', { title: '考勤申请' });
@@ -93,24 +62,6 @@ test('an application without an answer stays in its form, and a decision shows i
   await reply(phone, '您确定要同意吗?');
   await phone.expectToast(silence);
   await expect(detail.getByText('已同意')).toBeVisible();
-  await expect(detail.locator('.btn')).toHaveCount(0);
-});
-
-test('who decides on an application that was withdrawn meanwhile reads so, and can’t try again', async ({ phone, colleague }) => {
-  const { db } = phone.backoffice;
-  const { id } = db.makeUps.find(({ userId, state }) => userId === clerkId && state === '0')!;
-  const params = { id, state: -1 };
-  const detail = await phone.open('html/OA/attendance_application_info', { user: 'manager', title: '补打记录', params });
-  await expect(detail.getByText('待审批')).toBeVisible();
-  const clerk = await colleague.open('html/trial/hello');
-  await clerk.evaluate(
-    ([service, one]) => core.VekApi.invoke(service!, { id: one, state: '-1' }),
-    [`${signService}.UpdateAttendanceApplicationService`, id],
-  );
-  await detail.locator('.btn.primary').click();
-  await reply(phone, '您确定要同意吗?');
-  await phone.expectToast('该申请已处理');
-  await expect(detail.getByText('已撤回')).toBeVisible();
   await expect(detail.locator('.btn')).toHaveCount(0);
 });
 
