@@ -1,17 +1,5 @@
-import { $, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { draw, request, rowsOf } from 'kit';
-
-type Params = Record<string, unknown>;
-
-/** A function that asks a service. A reply is dropped when a later request has overtaken it. */
-export function latestOf(service: string, use: (result: RequestResult) => void): (params: Params) => Promise<void> {
-  let latest = 0;
-  return async (params) => {
-    const own = ++latest;
-    const result = await request(service, params);
-    if (own === latest) use(result);
-  };
-}
+import { $, type ServerRecord, VekApiUI } from 'core';
+import { draw, latest, request, rowsOf } from 'kit';
 
 /** Says that something is missing. A tap on the message asks for it again. */
 export function offerRetry(at: string | JQuery, words: string, retry: () => unknown, hasFailed = true): void {
@@ -25,7 +13,7 @@ export function offerRetry(at: string | JQuery, words: string, retry: () => unkn
 interface Lines {
   at: string | JQuery;
   service: string;
-  params: Params;
+  params: Record<string, unknown>;
   fields?: (line: ServerRecord) => ServerRecord;
   /** Shows the lines in another way than by drawing them all anew. */
   show?: (lines: ServerRecord[]) => unknown;
@@ -50,18 +38,19 @@ export function linesLoader({
   failed = '查询数据失败',
   loaded,
 }: Lines): (how?: { isQuiet?: boolean }) => Promise<void> {
-  const ask = latestOf(service, ({ success, msg, data }) => {
+  const readLines = latest(() => request(service, params));
+
+  async function load({ isQuiet = false } = {}): Promise<void> {
+    if (!isQuiet) VekApiUI.loader.show();
+    const result = await readLines();
+    if (!result) return;
+    const { success, msg, data } = result;
     if (!success) void VekApiUI.showToast(msg || failed);
     if (!success && $(at as string).has('input').length) return;
     const lines = success ? rowsOf(data) : [];
     if (lines.length) show(lines);
     else offerRetry(at, missing, () => load(), !success);
     loaded?.(lines);
-  });
-
-  function load({ isQuiet = false } = {}): Promise<void> {
-    if (!isQuiet) VekApiUI.loader.show();
-    return ask(params);
   }
   return load;
 }

@@ -1,6 +1,5 @@
 import { $, type ServerRecord } from 'core';
-import { number, recordOf } from 'kit';
-import { latestOf } from './_loading';
+import { latest, number, recordOf, request } from 'kit';
 
 /**
  * Draws tabs with a count each. `fields` has the tabs' names and the fields that hold the counts. `onTap` gets the tab's number,
@@ -17,12 +16,13 @@ export function countedTabs(
   const show = (countOf: (label: string) => number | string) =>
     void $('.vektabname').text((at) => `${labels[at]}(${countOf(labels[at]!)})`);
 
-  // A count that could not be read shows "-", because 0 would mean that there is nothing to do.
-  const ask = latestOf(service, ({ success, data }) => show((label) => (success ? number(recordOf(data), fields[label]!) : '-')));
+  const readCounts = latest((params: ServerRecord) => request(service, params));
   let asked = '';
-  return (params) => {
+  return async (params) => {
     const isOther = asked !== (asked = JSON.stringify(params));
     if (isOther) show(() => '…');
-    return ask(params);
+    const result = await readCounts(params);
+    // A count that could not be read shows "-", because 0 would mean that there is nothing to do.
+    if (result) show((label) => (result.success ? number(recordOf(result.data), fields[label]!) : '-'));
   };
 }

@@ -11,7 +11,7 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { covered, failureBlock, recordOf, request, rowsOf, startCarousel, text } from 'kit';
+import { covered, failureBlock, latest, recordOf, request, rowsOf, startCarousel, text } from 'kit';
 import { showDescription } from './description';
 import markup from './productHead.html';
 
@@ -69,7 +69,6 @@ export function productHead(startId: string, options: ProductHeadOptions = {}): 
   const [place, section] = [box.find('.head-goods'), box.find('.slide_par')];
   const records = new Map<string, ServerRecord>();
   let current: ServerRecord | undefined;
-  let latest = 0;
   let hasColors = false;
 
   /** The record, or why there is none. */
@@ -86,6 +85,7 @@ export function productHead(startId: string, options: ProductHeadOptions = {}): 
     records.set(stycolver_id, goods);
     return goods;
   }
+  const loadLatest = latest(load);
 
   function markColor(): void {
     for (const color of section.find('.color'))
@@ -113,9 +113,8 @@ export function productHead(startId: string, options: ProductHeadOptions = {}): 
   async function refresh(): Promise<void> {
     if (!current) return start();
     records.clear();
-    const own = ++latest;
-    const goods = await load(text(current, 'STYCOLVER_ID'));
-    if (own !== latest) return;
+    const goods = await loadLatest(text(current, 'STYCOLVER_ID'));
+    if (!goods) return;
     if (typeof goods === 'string') void VekApiUI.showToast(goods);
     else show(goods);
   }
@@ -148,10 +147,9 @@ export function productHead(startId: string, options: ProductHeadOptions = {}): 
     },
 
     async onColorClick(color: ServerRecord) {
-      const own = ++latest;
       if (section.find('.slide-ico').hasClass('dw')) void onSlideIcoClick(section);
-      const goods = await load(text(color, 'STYCOLVER_ID'));
-      if (own !== latest) return;
+      const goods = await loadLatest(text(color, 'STYCOLVER_ID'));
+      if (!goods) return;
       if (typeof goods === 'string') return void VekApiUI.showToast(goods);
       show(goods);
       switched?.(goods);

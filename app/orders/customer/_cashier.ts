@@ -13,14 +13,10 @@ export function openCashier(more: { closeWin?: string } = {}): void {
   });
 }
 
-/** Leads the clerk to the cashier instead of a second try: a return that has arrived after all would stand twice in the bill. */
-async function offerToLook(): Promise<void> {
-  const msg = '没有收到答复，商品可能已加入收银台。请先核对，以免重复退换。';
-  if (await VekApiUI.confirmPop({ msg, sureText: '去核对' })) openCashier();
-}
-
 /** Puts the lines of a return or exchange into the open bill. True when the server has said that they are there. */
 export async function putIntoBill(v1: ServerRecord, failed: string): Promise<boolean> {
   const service = `${checkout}.CheckOutInsertReturn`;
-  return Boolean(await save({ service, params: { v1 }, failed, unsure: offerToLook }));
+  // Lines that have arrived without an answer would stand twice in the bill if they were sent again.
+  const question = { msg: '没有收到答复，商品可能已加入收银台。请先核对，以免重复退换。', sureText: '去核对' };
+  return Boolean(await save({ service, params: { v1 }, failed, unsure: { question, open: openCashier } }));
 }

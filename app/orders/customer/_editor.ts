@@ -1,26 +1,14 @@
-import {
-  $,
-  createRows,
-  definePage,
-  getPosBillID,
-  getStyleOrClothingByCode,
-  openScanner,
-  type ServerRecord,
-  Vek,
-  VekApiUI,
-} from 'core';
-import { covered, draw, money, number, save, text } from 'kit';
+import { $, definePage, getPosBillID, getStyleOrClothingByCode, openScanner, type ServerRecord, VekApiUI } from 'core';
+import { covered, number, save, text } from 'kit';
 import { send, sendPiece, track, whenSaved } from '../../stock/shared/changes';
-import { goodsOf, yuan } from '../_goods';
 import { linesLoader } from '../_loading';
 import { ownStore } from '../_user';
 import { checkout, openCashier, putIntoBill } from './_cashier';
 import markup from './_editor.html';
+import { idOf, rowOf, rulesOf, showBalance, showLine, showLines, unsavedRemarks } from './_lines';
 
 /** The differences between a return and an exchange. */
 interface Kind {
-  /** Whether goods can be given out that were not on the sold bill. */
-  givesOut: boolean;
   /** The messages about a quantity that is refused. The least possible quantity follows `tooLow`. */
   tooHigh: string;
   tooLow: string;
@@ -32,6 +20,7 @@ interface Kind {
 const { params } = device.page;
 const [p0670_id, old_id, bill_id] = ['p0670_id', 'oldbill_id', 'bill_id'].map((name) => text(params, name));
 const sold = { depot_id: ownStore(), p0670_id };
+/** The server's codes for what changes in a line. */
 const changes = { quantity: '1', remark: '4' };
 
 let kind: Kind;
@@ -41,69 +30,6 @@ let isCreated = false;
 let underWay = 0;
 /** Whether a quantity could not be saved, and the lines haven't been read since. The bill might then get another quantity. */
 let mayDiffer = false;
-/** Remarks that could not be saved yet, by line. They stay in their fields. */
-const unsavedRemarks = new Map<string, string>();
-
-const idOf = (line: ServerRecord) => text(line, 'serial_no');
-
-function rulesOf(line: ServerRecord) {
-  const [pieces, returned] = [number(line, 'SALE_NUMS'), number(line, 'TH_NUMS')];
-  const isGivenOut = kind.givesOut && pieces <= 0;
-  return { isGivenOut, isOpen: isGivenOut || returned < pieces, least: pieces > 0 ? returned - pieces : 0 };
-}
-
-function lineFields(line: ServerRecord): ServerRecord {
-  const { isGivenOut, isOpen, least } = rulesOf(line);
-  const quantity = number(line, 'NUMS');
-  const savedRemark = text(line, 'billsub_remark', 'remark');
-  return {
-    goods: goodsOf(line),
-    sum: yuan(line, 'SUMS'),
-    quantity,
-    savedRemark,
-    remark: unsavedRemarks.get(idOf(line)) ?? savedRemark,
-    returned: Number(number(line, 'SALE_NUMS') > 0),
-    label: isGivenOut ? '换出数量' : '退回数量',
-    limit: isGivenOut ? '' : `售出${number(line, 'SALE_NUMS')} · 已退${number(line, 'TH_NUMS')}`,
-    lessLook: isOpen && quantity > least ? '' : 'disabled',
-    moreLook: isOpen && (isGivenOut || quantity < 0) ? '' : 'disabled',
-    CAN_INPUT: isOpen ? 'bind-ipt' : 'disabled bind-not',
-    MIN_NUMS: least,
-    COLOR_CLASS: quantity < 0 ? 'color-red' : quantity > 0 && kind.givesOut ? 'color-green' : '',
-  };
-}
-
-function showBalance(lines: ServerRecord[]): void {
-  const balance = Vek.getFloatValue(lines.reduce((sum, line) => sum + number(line, 'SUMS'), 0));
-  $('.balance-name').text(!lines.length ? '' : balance > 0 ? '应补' : balance < 0 ? '应退' : '差额');
-  $('.balance').text(lines.length ? money(Math.abs(balance)) : '');
-}
-
-function renew(part: HTMLElement, fresh: HTMLElement): void {
-  part.className = fresh.className;
-  if (!(part instanceof HTMLInputElement)) return void (part.textContent = fresh.textContent);
-  part.setAttribute('val', fresh.getAttribute('val')!);
-  if (part !== document.activeElement) part.value = (fresh as HTMLInputElement).value;
-}
-
-const rowOf = (line: ServerRecord) => $(`.line[serial_no="${CSS.escape(idOf(line))}"]`);
-
-/** Shows a line as it is now. Its elements stay, because somebody may be tapping or typing there. */
-function showLine(line: ServerRecord): void {
-  const row = rowOf(line);
-  if (!row.length) return;
-  const changing = '.style-sums, .stepper > *, .return-remark';
-  const fresh = $(createRows(VekApiUI.getTemplateByID('line'), [line], lineFields)).find<HTMLElement>(changing);
-  row.find<HTMLElement>(changing).each((at, part) => renew(part, fresh[at]));
-  Object.assign(row.data('record'), line);
-}
-
-function showLines(lines: ServerRecord[]): void {
-  const shown = Array.from($('.line'), (row) => row.getAttribute('serial_no'));
-  if (shown.join() === lines.map(idOf).join()) return lines.forEach(showLine);
-  draw('.list', 'line', lines, lineFields);
-  $('input.bind-not').prop('disabled', true);
-}
 
 const loadLines = linesLoader({
   at: '.list',

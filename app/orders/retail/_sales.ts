@@ -1,7 +1,6 @@
 import { $, datesOf, definePage, html, type ServerRecord, Vek, VekApiUI } from 'core';
-import { figure, Header, list, type List, number, onNewDay, recordOf, rowsOf, text } from 'kit';
+import { figure, Header, latest, list, type List, number, onNewDay, recordOf, request, rowsOf, text } from 'kit';
 import { goodsRow, yuan } from '../_goods';
-import { latestOf } from '../_loading';
 import markup from './_sales.html';
 
 interface Days {
@@ -60,21 +59,24 @@ export function showSales({ rows, total, filter, paging, period, fields, ...give
   VekApiUI.addEventCallback('onOrderPaySuccess', reloadSales);
 
   const failed = html`<button type="button" class="btn small soft" tap="reloadSales">获取失败，点击重试</button>`;
-  const loadTotal = latestOf(total, ({ success, data }) => {
+  const readTotal = latest((wanted: ServerRecord) => request(total, wanted));
+
+  async function showTotal(wanted: ServerRecord): Promise<void> {
+    const place = $('.total .figure').text('…');
+    const result = await readTotal(wanted);
+    if (!result) return;
+    const { success, data } = result;
     // A service that is sent a page size puts its answer into a page.
     const sums = recordOf(data?.data ?? data);
-    $('.total .figure').html(success ? html`${figure(number(sums, 'BILL_FSUMS'))}<i class="unit">元</i>` : failed);
-  });
+    place.html(success ? html`${figure(number(sums, 'BILL_FSUMS'))}<i class="unit">元</i>` : failed);
+  }
 
   bills = list({
     service: rows,
     pageSize: 15,
     query({ page, size, search }) {
       const wanted = filter(days, asCode(search));
-      if (page === 1) {
-        $('.total .figure').text('…');
-        void loadTotal(wanted);
-      }
+      if (page === 1) void showTotal(wanted);
       return { ...wanted, ...paging(page, size) };
     },
     fields: (bill) => ({ ...billFields(bill), ...fields?.(bill) }),

@@ -2,7 +2,7 @@
 import { $, definePage, type RequestResult, type ServerRecord, VekApiUI } from 'core';
 import { covered, form, onPull, request, rowsOf, save, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../shared/codeBox';
-import { endBill } from '../shared/ending';
+import { endBill } from '../shared/endBill';
 import { type Entries, type Head, headForm } from '../shared/head';
 import { type Change, changeLines, finish, type Params, send, sendPiece, whenSaved } from '../shared/changes';
 import markup from './_editor.html';

@@ -1,6 +1,6 @@
 // The head of a bill: the kit's `<form>`, whose rows have the names of the server's fields in small letters. A page has only one.
 import { $, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { catchUp, covered, failureBlock, form, queue, recordOf, request, rowsOf, text } from 'kit';
+import { catchUp, covered, failureBlock, form, latest, queue, recordOf, request, rowsOf, text } from 'kit';
 import { giveUp, type Params, read as readSettled, send, sendText, track } from './changes';
 
 type Values = Record<string, string>;
@@ -67,7 +67,7 @@ export function headForm({ exists, read, save, failed = '保存单据信息失�
   let known: ServerRecord | undefined;
   /** The values that this page has sent last. If the server has one of them although no answer came, it isn't a colleague's. */
   let sent: Values = {};
-  let latest = 0;
+  const readLatest = latest(() => readSettled(...read()));
   const changes = queue();
 
   /**
@@ -84,12 +84,11 @@ export function headForm({ exists, read, save, failed = '保存单据信息失�
   }
 
   async function load(isQuiet = false): Promise<void> {
-    const own = ++latest;
     place.siblings('.head-note').remove();
     // The form is hidden until it is filled: what was typed before would be lost.
     if (!known) place.addClass('dn').before('<div class="load-more loading head-note">正在加载</div>');
-    const result = await readSettled(...read());
-    if (own !== latest) return;
+    const result = await readLatest();
+    if (!result) return;
     const found = result.success && recordOf(result.data);
     place.siblings('.head-note').remove();
     // The head that was read before stays on the screen.

@@ -1,11 +1,11 @@
 import { $, definePage, onSlideIcoClick, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, money, number, recordOf, request, rowsOf, stateLook, text } from 'kit';
+import { draw, latest, money, number, recordOf, request, rowsOf, stateLook, text } from 'kit';
 import type { BillKind } from './_kinds';
 import markup from './_viewer.html';
 
 const { params } = device.page;
 const bill = { p0670_id: text(params, 'p0670_id'), depot_id: VekApi.getLoginUser().DEPARTID };
-const latest = { head: 0, lines: 0 };
+const [readHead, readLines] = [latest(request), latest(request)];
 
 /** Says what is missing, and loads it again at a tap. A failure has other words than a bill without goods. */
 function offerRetry(place: JQuery, { success, msg }: RequestResult, retry: () => unknown): void {
@@ -45,9 +45,8 @@ export function showBill(kind?: BillKind, loaded?: (head: ServerRecord) => void)
     async getOrderInfos() {
       $('.info').toggleClass('dn', !kind);
       if (!kind) return;
-      const own = ++latest.head;
-      const result = await request(kind.head, bill);
-      if (own !== latest.head) return;
+      const result = await readHead(kind.head, bill);
+      if (!result) return;
       const record = result.success ? recordOf(result.data) : undefined;
       const facts = Object.entries(kind.facts).flatMap(([field, name]) => {
         const value = text(record, field);
@@ -64,13 +63,12 @@ export function showBill(kind?: BillKind, loaded?: (head: ServerRecord) => void)
     },
 
     async getOrderSubs() {
-      const own = ++latest.lines;
       $('.lines:empty').addClass('loading');
       unfold('.goods');
       const result = kind?.lines
-        ? await request(kind.lines.code, { ...bill, ...kind.lines.part })
-        : await request('com.kelo.service.comment.QueryBillDetailedService', { ...bill, bill_id: text(params, 'bill_id') });
-      if (own !== latest.lines) return;
+        ? await readLines(kind.lines.code, { ...bill, ...kind.lines.part })
+        : await readLines('com.kelo.service.comment.QueryBillDetailedService', { ...bill, bill_id: text(params, 'bill_id') });
+      if (!result) return;
       const lines = result.success ? rowsOf(result.data) : [];
       if (lines.length) draw('.lines', 'line', lines, lineFields);
       else offerRetry($('.lines'), result, page.getOrderSubs);

@@ -7,6 +7,7 @@ import {
   type FilterAnswer,
   type FilterGroup,
   Header,
+  latest,
   request,
   rowsOf,
   text,
@@ -26,8 +27,17 @@ let brands: ServerRecord[] = [];
 let brand_id = '';
 let brandName = '';
 let groups: ReturnType<typeof createFilterGroup>[] = [];
-/** The numbers of the latest requests, for criteria and for suggestions. Answers to earlier ones are ignored. */
-const latest = { criteria: 0, suggestions: 0 };
+/** Rises with each request for suggestions, and when they are hidden: the answers to earlier requests are then ignored. */
+let suggestionsAsked = 0;
+
+/** Reads what the brand's goods can be searched by: criteria, colours and sizes. */
+const readCriteria = latest(() =>
+  Promise.all(
+    ['StockCheckService', 'StockCheckColorService', 'StockCheckSizeService'].map((name) =>
+      request(`${services}.${name}`, { brand_id }),
+    ),
+  ),
+);
 
 function showWaiting(): void {
   groups = [];
@@ -40,7 +50,7 @@ const showFailure = (msg: string, retry: () => unknown) =>
     .append(failureBlock('nodata failed', { msg }, retry));
 
 function hideSuggestions(): void {
-  latest.suggestions++;
+  suggestionsAsked++;
   $('.suggestions').addClass('dn');
 }
 
@@ -94,14 +104,10 @@ export const page = definePage({
   },
 
   async getQuerys() {
-    const own = ++latest.criteria;
     showWaiting();
-    const [criteria, colors, sizes] = await Promise.all(
-      ['StockCheckService', 'StockCheckColorService', 'StockCheckSizeService'].map((name) =>
-        request(`${services}.${name}`, { brand_id }),
-      ),
-    );
-    if (own !== latest.criteria) return;
+    const found = await readCriteria();
+    if (!found) return;
+    const [criteria, colors, sizes] = found;
     if (!criteria.success) return showFailure(criteria.msg || '获取查询条件失败', page.getQuerys);
     const group = (code: string, name: string, list: string, { data } = criteria): FilterGroup => ({
       code,
@@ -135,7 +141,7 @@ export const page = definePage({
   async searchKeyUp() {
     const keyword = searchBox().val();
     if (!keyword) return hideSuggestions();
-    const own = ++latest.suggestions;
+    const own = ++suggestionsAsked;
     const isName = /[\u4e00-\u9fa5]/.test(keyword);
     const { success, msg, data } = await request('mira-service-mobile/api/mobile/goodsearch/query', {
       brandId: brand_id || undefined,
@@ -143,7 +149,7 @@ export const page = definePage({
       number: 100,
       type: isName ? 'name' : '',
     });
-    if (own !== latest.suggestions) return;
+    if (own !== suggestionsAsked) return;
     if (!success) return void VekApiUI.showToast(msg || '查询数据失败');
     const lines = rowsOf(data).map((goods) => around(keyword, text(goods, isName ? 'STYLE_NAME' : 'STYCOLVER_ID')));
     draw('.suggestions', 'suggestion', lines).toggleClass('dn', !lines.length).scrollTop(0);

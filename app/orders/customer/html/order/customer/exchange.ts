@@ -6,7 +6,6 @@ export const page = definePage({
   ready() {
     const direction = () => $('.directions .checked').attr('val')!;
     startEditor({
-      givesOut: true,
       tooHigh: '退换货数量不能大于0',
       tooLow: '退换货数量不能小于',
       addFailed: '添加商品失败',

@@ -5,7 +5,6 @@ import { startEditor } from '../../../_editor';
 export const page = definePage({
   ready() {
     startEditor({
-      givesOut: false,
       tooHigh: '退货数量不能大于0',
       tooLow: '退货数量不能小于',
       addFailed: '加入退货商品失败',

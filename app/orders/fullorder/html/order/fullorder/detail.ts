@@ -1,7 +1,7 @@
 import { $, definePage, html, type ServerRecord, VekApiUI } from 'core';
-import { draw, onDoubt, recordOf, save, text } from 'kit';
+import { draw, latest, onDoubt, recordOf, request, save, text } from 'kit';
 import { goodsRow, yuan } from '../../../../_goods';
-import { latestOf, linesLoader, offerRetry } from '../../../../_loading';
+import { linesLoader, offerRetry } from '../../../../_loading';
 import { callConsignee, consigneeOf } from '../../../_consignee';
 import { ofSubOrder } from '../../../_services';
 
@@ -46,20 +46,20 @@ type Section = keyof typeof sections;
 /** The sections that the next answer fills. */
 const wanted = new Set<Section>();
 
-const askForOrder = latestOf(`${ofSubOrder}/Q71_Output_FCOrderDetails`, ({ success, data }) => {
-  order = success ? recordOf(data) : undefined;
+const readOrder = latest(() => request(`${ofSubOrder}/Q71_Output_FCOrderDetails`, { billsub_id }));
+
+async function loadOrder(...names: Section[]): Promise<void> {
+  for (const name of names) wanted.add(name);
+  VekApiUI.loader.show();
+  const result = await readOrder();
+  if (!result) return;
+  order = result.success ? recordOf(result.data) : undefined;
   setState(text(order, 'BILLSUB_STATE'));
   for (const name of wanted) {
     if (order) sections[name].draw(order);
     else offerRetry(`.${name}`, sections[name].missing, () => loadOrder(name));
   }
   wanted.clear();
-});
-
-function loadOrder(...names: Section[]): void {
-  for (const name of names) wanted.add(name);
-  VekApiUI.loader.show();
-  void askForOrder({ billsub_id });
 }
 
 const loadGoods = linesLoader({
@@ -98,7 +98,7 @@ export const page = definePage({
 
   reload() {
     $('.foot-bar').attr('state', '');
-    loadOrder('order', 'consignee');
+    void loadOrder('order', 'consignee');
     void loadGoods();
   },
 

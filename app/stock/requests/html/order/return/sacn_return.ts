@@ -2,7 +2,7 @@ import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
 import { type List, list, money, number, onPull, request, save, text, today } from 'kit';
 import { type Code, type CodeBox, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
-import { endBill } from '../../../../shared/ending';
+import { endBill } from '../../../../shared/endBill';
 import { categories, entriesOf, type Head, headForm } from '../../../../shared/head';
 import { withoutCode } from '../../../../shared/matrix';
 import { lineNow } from '../../../../shared/lineNow';

@@ -3,6 +3,7 @@ import {
   catchUp,
   covered,
   form,
+  latest,
   type List,
   list,
   number,
@@ -44,6 +45,7 @@ const lineService = 'keloBrelService.clothing.QueryClothingCheckStockListService
 const listChanged = 'onRefreshMainInventoryList';
 
 const categories = entriesOf('BB4C', 'DICT_CODE', {});
+const readState = latest(() => request(stateService, { p0670_id }));
 
 let lines: List<ServerRecord>;
 let total = 0;
@@ -53,7 +55,6 @@ let saved: ServerRecord = {};
 let searched = '';
 /** The bill's state; -1 until the server has told it. */
 let state = -1;
-let latest = 0;
 
 const leave = () => {
   VekApiUI.sendEvent(listChanged);
@@ -200,11 +201,10 @@ export const page = definePage({
   // -------------------------------------------------------------------------------------------------------- The whole bill
 
   async updateButtonsState() {
-    const own = ++latest;
-    const { success, data, msg } = await request(stateService, { p0670_id });
-    if (own !== latest) return;
-    if (!success) return void VekApiUI.showToast(msg || '获取单据状态失败');
-    state = Number(data);
+    const result = await readState();
+    if (!result) return;
+    if (!result.success) return void VekApiUI.showToast(result.msg || '获取单据状态失败');
+    state = Number(result.data);
     $('.delete').prop('disabled', !can(act.remove, state, rights));
     $('.submit').prop('disabled', !can(act.submit, state, rights));
   },

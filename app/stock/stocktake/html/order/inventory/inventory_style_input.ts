@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { draw, failureBlock, number, PopUp, rowsOf, text } from 'kit';
+import { draw, failureBlock, latest, number, PopUp, rowsOf, text } from 'kit';
 import { whenLeft } from '../../../../shared/fields';
 import { styleName } from '../../../../shared/styleName';
 import { finish, read } from '../../../../shared/changes';
@@ -13,10 +13,8 @@ const failed = '获取商品颜色尺码信息失败';
 const chosen = (group: string): ServerRecord => $(`${group} .checked`).data('record');
 const choose = (item: HTMLElement) => $(item).addClass('checked').siblings().removeClass('checked');
 
-/**
- * The number of the latest request. Counts from an earlier answer must not be drawn: they would be saved under the new choice.
- */
-let latest = 0;
+/** Counts of a former choice must not be drawn: they would be saved under the new one. */
+const readLatest = latest(read);
 
 /** Counts one style: the clerk chooses version and colour, and fills in the sizes. */
 export const page = definePage({
@@ -30,10 +28,9 @@ export const page = definePage({
 
   /** Clears what belongs to the former choice, and loads the rows of the new one. Undefined when there are none to show. */
   async load(service: string, params: ServerRecord, retry: () => unknown): Promise<ServerRecord[] | undefined> {
-    const own = ++latest;
     $('.sizes').empty().addClass('loading');
-    const result = await read(service, params);
-    if (own !== latest) return undefined;
+    const result = await readLatest(service, params);
+    if (!result) return undefined;
     $('.sizes').removeClass('loading');
     const rows = result.success ? rowsOf(result.data) : [];
     if (rows.length) {

@@ -2,7 +2,7 @@ import { $, definePage, onSlideIcoClick, openScanner, type ServerRecord, Vek, Ve
 import { form, type List, list, number, oneAtATime, onPull, request, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
-import { endBill } from '../../../../shared/ending';
+import { endBill } from '../../../../shared/endBill';
 import { categories, entriesOf, type Head, headForm } from '../../../../shared/head';
 import { lineNow } from '../../../../shared/lineNow';
 import { bindQuantities, digits } from '../../../../shared/quantities';

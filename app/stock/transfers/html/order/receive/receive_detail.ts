@@ -2,7 +2,7 @@ import { $, definePage, onSlideIcoClick, type ServerRecord, Vek, VekApi, VekApiU
 import { covered, type List, list, money, number, onPull, request, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
-import { endBill } from '../../../../shared/ending';
+import { endBill } from '../../../../shared/endBill';
 import { type Head, headForm } from '../../../../shared/head';
 import { lineNow } from '../../../../shared/lineNow';
 import { bindQuantities, savedText } from '../../../../shared/quantities';
