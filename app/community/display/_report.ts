@@ -53,7 +53,7 @@ export function undisturbed<T>(change: Promise<T>): Promise<T> {
   return change;
 }
 
-/** Reads the task again when a change began during the request: the answer would be out of date. */
+/** Reads the task after the changes under way, and again when another change began meanwhile: the answer would be out of date. */
 async function readTask(query: ServerRecord): Promise<RequestResult> {
   const before = changes.ended();
   await before;

@@ -51,10 +51,9 @@ export function reviewPhotos({ send, refresh }: ReviewPhotos) {
     /** Adds the tiles to the item's review. */
     draw(item: DisplayPlanItem, review: ServerRecord): void {
       const place = elementOf(item).find('.review > .photoes');
-      const unsentOfItem = [...unsent].filter((medium) => text(medium, 'itemId') === text(item, 'itemId'));
-      const stored = rowsOf(partOf(review, 'reviewItemEftImg'));
-      for (const tile of [...stored.map((medium) => removableTile(medium)), ...unsentOfItem.map(unsentTile)])
-        addTile(place, tile, maxFilesOfItem);
+      for (const medium of rowsOf(partOf(review, 'reviewItemEftImg'))) addTile(place, removableTile(medium), maxFilesOfItem);
+      for (const medium of unsent)
+        if (text(medium, 'itemId') === text(item, 'itemId')) addTile(place, unsentTile(medium), maxFilesOfItem);
     },
 
     forget: () => unsent.clear(),

@@ -213,6 +213,25 @@ test('a report that comes late does not undo what was done meanwhile', async ({ 
   await expect(shop.locator('.item-mark')).toHaveText('已上传');
 });
 
+test('a judgement stays in sight when the report is read anew while a remark is being saved', async ({ phone }) => {
+  const { room } = await openReview(phone);
+  const [remark, judgement] = [display('checkingTaskItemSubComment'), display('checkingTaskItemSub')];
+  const releaseRemark = phone.hold(remark);
+  await room.locator('textarea').fill('光线太暗');
+  await room.locator('textarea').blur();
+  await expect.poll(() => phone.requests(remark)).toHaveLength(1);
+  await phone.pull();
+  const releaseJudgement = phone.hold(judgement);
+  await room.getByText('通过', { exact: true }).click();
+  await expect.poll(() => phone.requests(judgement)).toHaveLength(1);
+  const read = timesRead(phone);
+  releaseRemark();
+  await expect.poll(() => timesRead(phone)).toBe(read + 1);
+  releaseJudgement();
+  await expect.poll(() => timesRead(phone)).toBe(read + 2);
+  await expect(room.locator('.vek-op.checked')).toHaveText('通过');
+});
+
 test('who writes a remark goes on writing while the report is read anew', async ({ phone }) => {
   const { page, room } = await openReview(phone);
   const release = delayReport(phone);

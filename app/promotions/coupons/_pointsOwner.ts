@@ -4,7 +4,7 @@ import { $, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { covered, figure, latest, number, readFirst, recordOf, request, text } from 'kit';
 import { showMember, showMemberPoints } from '../_memberPoints';
 
-interface SearchOutcome {
+interface SearchCallbacks {
   found: () => unknown;
   failed: (msg: string, retry: () => unknown) => unknown;
 }
@@ -12,7 +12,7 @@ interface SearchOutcome {
 export const noMember = '请选择会员或输入有效的会员卡号';
 
 export let member: ServerRecord | undefined;
-let outcome: SearchOutcome;
+let callbacks: SearchCallbacks;
 /** The latest search text. */
 let asked = '';
 let isSearching = false;
@@ -50,13 +50,13 @@ export async function findMember(search = String(box().val())): Promise<void> {
   const found = result.success ? recordOf(result.data) : undefined;
   if (text(found, 'CARD_ID')) {
     setMember(found);
-    await outcome.found();
-  } else outcome.failed(result.success ? noMember : result.msg || '查询会员失败', findMember);
+    await callbacks.found();
+  } else callbacks.failed(result.success ? noMember : result.msg || '查询会员失败', findMember);
 }
 
-/** Prepares the search box. One of the given functions is called after each search. */
-export function prepareSearch(given: SearchOutcome): void {
-  outcome = given;
+/** Prepares the search box. One of the callbacks runs after each search. */
+export function prepareSearch(given: SearchCallbacks): void {
+  callbacks = given;
   definePage({
     /** The enter key also takes the cursor out of the box, which has started the search already. */
     doSearch: () => void (isSearching || findMember()),

@@ -160,7 +160,7 @@ export const page = definePage({
 
   /** Shows the number of unread messages. Administrators also see how much feedback has no reply yet. */
   count() {
-    const show = async (button: string, reading: ReturnType<typeof readUnread>, field: string) => {
+    const show = async (button: string, reading: Promise<RequestResult | undefined>, field: string) => {
       const result = await reading;
       if (result?.success) Header.setCount(button, number(result.data, field));
     };
