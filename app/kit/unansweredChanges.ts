@@ -20,7 +20,8 @@ const withoutPasswords = (name: string, value: unknown) => (/password|pwd/i.test
  */
 export function noteOf(service: Service, params?: Params) {
   const user = VekApi.getLoginUser().USERID;
-  // A service that is a function has no name that outlasts the page. Its text tells it from the page's other functions.
+  // A service that is a function has no name that outlasts the page, so its text takes the name's place. Services made by
+  // `worded` all have the same text: only their parameters tell them apart.
   const name = typeof service === 'string' ? service : [location.pathname, String(service)];
   const digest = VekApi.MD5(JSON.stringify([user, name, params], withoutPasswords).replace(sendingTime, '$1'));
   const read = (): Record<string, number> => {

@@ -120,7 +120,7 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
     if (page === parts.length) showEnd(part);
     // An empty page never comes near the screen, so it could not be read anew. The page before it will show whether
     // there are more rows.
-    if (page > 1 && !rows.length && !part.hasMore) parts.pop();
+    if (page > 1 && !rows.length && !part.hasMore) shown.removeBehind(page - 1);
     loaded?.({ rows, page, total: total || records().length, result, list });
   }
 
