@@ -33,6 +33,8 @@ test('a user signs in, changes the password and is told when the session has end
   expect(await roles()).toMatchObject({ success: true, data: [{ role_name: '店员' }] });
   office.db.sessionSecret = 'another';
   expect(await roles()).toEqual({ success: false, msg: 'mira Invalid Token' });
+  // A call without a user also lacks the keys that name her, but the missing session is the cause.
+  expect(await office.post(service, {})).toEqual({ success: false, msg: 'mira Invalid Token' });
 });
 
 test('a password is set only by who has the user in charge, and the guests’ account can do nothing else', async ({ office }) => {

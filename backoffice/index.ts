@@ -79,13 +79,14 @@ export function createBackoffice({ log = console.warn, editions = [] }: Options 
       report(`No service is named "${name}"`);
       return call.fail(/^B\w{3}$/.test(name) ? `未找到业务配置文件！[${name}]` : `服务不存在：${name}`);
     }
+    const hasEnded = !user || (user.hasLeft && !service?.forLeavers);
+    if (hasEnded && !service?.open) return call.fail('mira Invalid Token');
+    // Without a user a page can't fill all keys, so the session comes first.
     const fault = service?.faultOf(call);
     if (fault) {
       report(fault);
       return call.fail(fault);
     }
-    const hasEnded = !user || (user.hasLeft && !service?.forLeavers);
-    if (hasEnded && !service?.open) return call.fail('mira Invalid Token');
     if (user && isGuest(user) && !service?.open && !service?.forGuests) {
       report(`Service "${name}" is not for guests`);
       return call.fail('没有权限');

@@ -11,7 +11,7 @@ import { core, createBundler, type Entry, plainly } from './bundling/bundles';
 import { withQuickExports } from './bundling/exports';
 import { joinScripts } from './bundling/joining';
 import { readMarkup } from './bundling/markup';
-import { type Memory, openMemory } from './bundling/memory';
+import { type BundleCache, openCache } from './bundling/cache';
 import { addressOf, beside, editionCodes, filesBelow, folderApart, isForDevelopers } from './files';
 import { buildIcons } from './icons';
 
@@ -91,7 +91,7 @@ interface Options {
  * Returns a function that builds everything that has changed since its last call. If a build fails, the files of the
  * last one stay.
  */
-export function createBuilder(options: Options = {}, memory?: Memory): () => Promise<void> {
+export function createBuilder(options: Options = {}, cache?: BundleCache): () => Promise<void> {
   const general: BuildOptions = {
     bundle: true,
     outdir: dist,
@@ -106,10 +106,10 @@ export function createBuilder(options: Options = {}, memory?: Memory): () => Pro
   };
   const forPages = { ...general, plugins: [core] };
   const bundlers = {
-    entrance: createBundler({ ...general, globalName: 'core' }, plainly, memory?.of('entrance')),
-    scripts: createBundler(forPages, sharingWithAddOns, memory?.of('scripts')),
-    libraries: createBundler({ ...forPages, minify: true, sourcemap: false }, plainly, memory?.of('libraries')),
-    others: createBundler(general, plainly, memory?.of('others')),
+    entrance: createBundler({ ...general, globalName: 'core' }, plainly, cache?.of('entrance')),
+    scripts: createBundler(forPages, sharingWithAddOns, cache?.of('scripts')),
+    libraries: createBundler({ ...forPages, minify: true, sourcemap: false }, plainly, cache?.of('libraries')),
+    others: createBundler(general, plainly, cache?.of('others')),
   };
   let written = new Map<string, Uint8Array>();
 
@@ -159,9 +159,9 @@ export function createBuilder(options: Options = {}, memory?: Memory): () => Pro
   };
 }
 
-export async function build(options?: Options, memory?: Memory): Promise<void> {
+export async function build(options?: Options, cache?: BundleCache): Promise<void> {
   rmSync(dist, { recursive: true, force: true });
-  await createBuilder(options, memory)();
+  await createBuilder(options, cache)();
 }
 
 /** Builds into a new folder for this process and its children, which is removed when the process ends. */
@@ -172,9 +172,9 @@ export async function buildApart(options?: Options): Promise<void> {
   // Without a listener a signal would end the process without its "exit" event.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit(1));
   // Packages for others are always built from the beginning, without stored results.
-  const memory = options?.development ? openMemory('development') : undefined;
-  await build(options, memory);
-  memory?.keep();
+  const cache = options?.development ? openCache('development') : undefined;
+  await build(options, cache);
+  cache?.keep();
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1]).href) {

@@ -16,7 +16,7 @@ const ofPrograms = askPrograms(paths);
 const sources = readSources();
 const findings: Finding[] = [];
 for (const file of readdirSync('tools/checks').filter((name) => /^[a-z]\w*\.ts$/.test(name))) {
-  findings.push(...(await import(`./checks/${file}`)).default(sources));
+  findings.push(...(await (await import(`./checks/${file}`)).default(sources)));
 }
 findings.push(...(await ofPrograms));
 

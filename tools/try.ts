@@ -21,8 +21,16 @@ if (!paths.length || absent !== undefined) {
 const own = paths.flatMap((path) => [path, path.replace(/^app\//, 'backoffice/')]).filter((path) => existsSync(path));
 process.env.OWN = [...new Set(own)].join(',');
 
+/** The errors of all programs so far. */
+let complaints = '';
+
 async function passes(program: Parameters<typeof programOf>[0], ...words: string[]): Promise<boolean> {
-  const [code] = await once(spawn(process.execPath, [programOf(program), ...words], { stdio: 'inherit' }), 'close');
+  const running = spawn(process.execPath, [programOf(program), ...words], { stdio: ['inherit', 'inherit', 'pipe'] });
+  running.stderr.on('data', (part: Buffer) => {
+    process.stderr.write(part);
+    complaints += part;
+  });
+  const [code] = await once(running, 'close');
   return code === 0;
 }
 
@@ -32,6 +40,7 @@ const building = buildApart({ development: true }).then(
   (error: Error) => ('errors' in error ? false : Promise.reject(error)),
 );
 const [isSound, isBuilt] = await Promise.all([passes('tsx', 'tools/check.ts', ...new Set(own)), building]);
+const ofCheck = isSound ? '' : `\n\n${complaints}`;
 
 const tests = own.map((path) => `${process.cwd()}/${path}${statSync(path).isDirectory() ? '/' : ''}`);
 const results = folderApart('test-results', paths[0].replaceAll('/', '-'));
@@ -42,5 +51,7 @@ const isTested = isBuilt && (await passes('@playwright/test', ...runner, `--outp
 if (isTested || !isBuilt) rmSync(results, { recursive: true, force: true });
 
 const failed = [!isSound && 'the check', !isBuilt && 'the build', isBuilt && !isTested && 'the tests'].filter(Boolean);
+// The tests have written much since the check, so its errors are repeated where the developer looks.
+process.stderr.write(ofCheck);
 console.log(failed.length ? `Failed: ${failed.join(' and ')}` : `All is well with ${paths.join(', ')}`);
 process.exit(failed.length ? 1 : 0);

@@ -6,14 +6,14 @@ import { byId } from '../server/lookup';
 import { WebmTail } from './webm';
 
 const megabyte = 2 ** 20;
-const largestPiece = 16 * megabyte;
-/** The size in bytes at which a recording ends, after about half an hour. */
-const largestRecording = 200 * megabyte;
-/** Unsent bytes after which a slow viewer is disconnected. The phone then joins again at the newest picture. */
-const mostUnsent = 8 * megabyte;
-/** Milliseconds of silence after which a publisher counts as gone. */
-const silence = 5000;
-const signatureLasts = 1_800_000;
+const largestPieceBytes = 16 * megabyte;
+/** At this size a recording ends, after about half an hour. */
+const largestRecordingBytes = 200 * megabyte;
+/** With more unsent video a slow viewer is disconnected. The phone then joins again at the newest picture. */
+const mostUnsentBytes = 8 * megabyte;
+/** A publisher who is silent for longer counts as gone. */
+const silenceMilliseconds = 5000;
+const signatureMilliseconds = 1_800_000;
 
 /** The stream of one publisher, until the publisher ends it or falls silent. */
 export class LiveStream {
@@ -32,12 +32,12 @@ export class LiveStream {
 
   add(piece: Buffer): void {
     clearTimeout(this.timer);
-    this.timer = setTimeout(() => this.end(), silence).unref();
+    this.timer = setTimeout(() => this.end(), silenceMilliseconds).unref();
     this.tail.add(piece);
-    if ((this.recorded += piece.length) <= largestRecording) this.pieces.push(piece);
+    if ((this.recorded += piece.length) <= largestRecordingBytes) this.pieces.push(piece);
     for (const viewer of this.viewers) {
       viewer.write(piece);
-      if (viewer.writableLength > mostUnsent) viewer.destroy();
+      if (viewer.writableLength > mostUnsentBytes) viewer.destroy();
     }
   }
 
@@ -60,12 +60,12 @@ export class LiveStream {
 function isSigned({ pathname, searchParams }: URL, key: string): boolean {
   const [, time, digest] = /^(\d+)-0-0-([0-9a-f]{32})$/.exec(searchParams.get('auth_key') ?? '') ?? [];
   const expected = createHash('md5').update(`${pathname}-${time}-0-0-${key}`).digest('hex');
-  return digest === expected && Math.abs(Date.now() - Number(time)) < signatureLasts;
+  return digest === expected && Math.abs(Date.now() - Number(time)) < signatureMilliseconds;
 }
 
 /** Takes the next piece of a stream, and returns the status code for the answer. */
 async function take(db: Database, id: string, request: IncomingMessage, { searchParams }: URL): Promise<number> {
-  if (!(Number(request.headers['content-length']) <= largestPiece)) return 413;
+  if (!(Number(request.headers['content-length']) <= largestPieceBytes)) return 413;
   const piece = await readBody(request);
   const [publisher, step] = ['publisher', 'step'].map((name) => searchParams.get(name) ?? '');
   const running = db.liveStreams.get(id);

@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { linkLasts } from '../cashier/bills/open';
+import { linkMilliseconds } from '../cashier/bills/open';
 import { fitsBill } from '../cashier/bills/payments';
 import type { Payment } from '../cashier/tables/selling';
 import type { Database } from '../server/database';
@@ -26,7 +26,7 @@ function paymentOf(db: Database, { pathname }: URL): Payment | undefined {
   return db.payments.find(({ link, ...payment }) => {
     if (!link) return false;
     const isItsOwn = tradeNo ? link.tradeNo === tradeNo : payment.billId === billId && Number(madeAt) >= link.openedAt;
-    return isItsOwn && Date.now() - (tradeNo ? link.openedAt : Number(madeAt)) <= linkLasts;
+    return isItsOwn && Date.now() - (tradeNo ? link.openedAt : Number(madeAt)) <= linkMilliseconds;
   });
 }
 

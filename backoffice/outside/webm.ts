@@ -1,7 +1,7 @@
 const cluster = 0x1f43b675;
 const segment = 0x18538067;
-/** Bytes without a key frame after which this can't be a live stream. */
-const longestCluster = 2 ** 25;
+/** With more video between two key frames this can't be a live stream. */
+const largestClusterBytes = 2 ** 25;
 
 /** The element that begins at `at`; undefined until its id and its size have arrived completely. */
 function elementAt(film: Buffer, at: number): { id: number; content: number; end: number } | undefined {
@@ -41,7 +41,7 @@ export class WebmTail {
         this.next = id === segment ? content : end;
       }
     }
-    if (this.latest.length > longestCluster) throw new Error('No live film');
+    if (this.latest.length > largestClusterBytes) throw new Error('No live film');
   }
 
   /** The beginning of the stream for a viewer who joins now. */

@@ -3,8 +3,8 @@ import { $, drawn } from './dom';
 
 type Insets = ReturnType<DeviceFacts['safeArea']>;
 
-/** Pixels of the status bar that is drawn over the app on a large screen. */
-const bar = 32;
+/** The height of the status bar that is drawn over the app on a large screen. */
+const statusBarPixels = 32;
 
 let chosen: Insets | null = null;
 let full = false;
@@ -14,7 +14,7 @@ export const setSafeArea = (insets: Insets | null): void => void (chosen = inset
 /** On a real phone the browser knows which parts of the screen are covered. */
 export function safeArea(): Insets {
   if (chosen) return { ...chosen };
-  if (drawn.matches) return { top: full ? 0 : bar, right: 0, bottom: 0, left: 0 };
+  if (drawn.matches) return { top: full ? 0 : statusBarPixels, right: 0, bottom: 0, left: 0 };
   const style = getComputedStyle(document.documentElement);
   const inset = (side: string) => parseFloat(style.getPropertyValue(`--inset-${side}`)) || 0;
   return { top: inset('top'), right: inset('right'), bottom: inset('bottom'), left: inset('left') };

@@ -90,8 +90,8 @@ export function onEdgeSwipe(client: Client, swiped: () => void): Stop {
   });
 }
 
-/** Pixels of the pull-down header while the page is refreshed. */
-const room = 56;
+/** The height of the pull-down header while the page is refreshed. */
+const headerPixels = 56;
 
 const scrolled = (element: Element | null): boolean => !!element && (element.scrollTop > 0 || scrolled(element.parentElement));
 
@@ -120,13 +120,13 @@ export function pullToRefresh(
     still: true,
     move(x, y, { target }) {
       if (loading || y < 8 || Math.abs(x) > y || scrolled(target)) return false;
-      const height = Math.min(y * 0.45, room * 1.6);
-      show(height, height < room ? (texts.pull ?? '下拉刷新') : (texts.release ?? '松开刷新'));
+      const height = Math.min(y * 0.45, headerPixels * 1.6);
+      show(height, height < headerPixels ? (texts.pull ?? '下拉刷新') : (texts.release ?? '松开刷新'));
       return true;
     },
     end(_, y) {
-      loading = y * 0.45 >= room;
-      show(loading ? room : 0, texts.loading ?? '正在刷新');
+      loading = y * 0.45 >= headerPixels;
+      show(loading ? headerPixels : 0, texts.loading ?? '正在刷新');
       if (loading) pulled();
     },
   });

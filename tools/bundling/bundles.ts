@@ -70,8 +70,8 @@ const keyOf = (family: Family) => family.map((entry) => entry.in).join();
 /** Files that every page needs. If one of them is broken, nothing can run, so it is never left out. */
 const isGround = /^(device\/|app\/core\/index\.ts|app\/css\/main\.css)/;
 
-/** Milliseconds by which the time of a file may be behind the clock. */
-const lag = 20;
+/** The time of a file may be behind the clock by this much. */
+const lagMilliseconds = 20;
 
 /** The bundles of a family, with their paths in the built folder and their sources. */
 export interface Bundled {
@@ -84,7 +84,7 @@ export interface Bundled {
 export function createBundler(options: BuildOptions, make: Make = plainly, made = new Map<string, Bundled>()) {
   async function bundle(families: Family[], more?: BuildOptions): Promise<void> {
     if (!families.length) return;
-    const at = Date.now() - lag;
+    const at = Date.now() - lagMilliseconds;
     const { outputFiles, metafile } = await make(families.flat(), { ...options, ...more });
     const files = outputFiles.map(({ path, contents }) => ({ path: pathFrom(options.outdir!, path), contents }));
     const byEntry = grouped(files, ({ path }) => path.replace(/\.(js|css)(\.map)?$/, ''));

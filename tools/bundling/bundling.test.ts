@@ -7,7 +7,7 @@ import { sharingWithAddOns } from './addOns';
 import { createBundler, type Make, plainly } from './bundles';
 import { withQuickExports } from './exports';
 import { joinScripts } from './joining';
-import { openMemory } from './memory';
+import { openCache } from './cache';
 
 interface Workshop {
   write(files: Record<string, string>): void;
@@ -66,11 +66,11 @@ test('a changed module is bundled anew, also after an error and for the add-on a
 
 test('the next run bundles only what has changed meanwhile', async () => {
   const folder = mkdtempSync('app/trial/_bundled-');
-  const memory = `test-${process.pid}`;
+  const cache = `test-${process.pid}`;
   const entries = ['one', 'other'].map((name) => ({ in: `${folder}/${name}.ts`, out: name }));
   const isNew: string[] = [];
   const run = async () => {
-    const { of, keep } = openMemory(memory);
+    const { of, keep } = openCache(cache);
     const make: Make = (some, options) => {
       isNew.push(...some.map(({ out }) => out));
       return plainly(some, options);
@@ -91,7 +91,7 @@ test('the next run bundles only what has changed meanwhile', async () => {
     expect(isNew).toEqual(['one', 'other', 'other']);
   } finally {
     rmSync(folder, { recursive: true });
-    rmSync(`node_modules/.cache/bundles/${memory}`, { force: true });
+    rmSync(`node_modules/.cache/bundles/${cache}`, { force: true });
   }
 });
 

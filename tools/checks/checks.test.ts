@@ -7,6 +7,7 @@ import addresses from './addresses';
 import links from './links';
 import names from './names';
 import rooms from './rooms';
+import services from './services';
 import spelling from './spelling';
 import unsafe from './unsafe';
 
@@ -24,13 +25,13 @@ const sound: Record<string, string> = {
   [`${page}_tkw.ts`]: '',
 };
 
-function found(added: Record<string, string>): string {
+async function found(added: Record<string, string>): Promise<string> {
   const sources: Sources = new Map(Object.entries(sound));
   for (const [file, text] of Object.entries(added)) sources.set(file, `${sources.get(file) ?? ''}\n${text}`);
   // In a small project the usual words appear only once, so they are repeated here.
   const beside = [[...sound[`${page}.html`].matchAll(/\w+/g), 'action author content kind'].join(' ')];
   const findings = [addresses, links, names, rooms, unsafe].flatMap((check) => check(sources));
-  return [...findings, ...spelling(sources, beside)].map(({ message }) => message).join('\n');
+  return [...findings, ...spelling(sources, beside), ...(await services(sources))].map(({ message }) => message).join('\n');
 }
 
 const [markup, script] = [`${page}.html`, `${page}.ts`];
@@ -57,8 +58,23 @@ const mistakes: [added: Record<string, string>, told: RegExp][] = [
   [{ [script]: "VekApiUI.addEventCallback('onPostSaevd', reload)" }, /knows the event "onPostSaevd"/],
   [{ 'app/learning/_way.ts': "open({ content: 'html/forum/list', titel: '帖子' })" }, /reads the parameter "titel"/],
   [{ 'app/learning/_way.ts': "ask({ url: 'html/forum/list', params: { post_di } })" }, /reads the parameter "post_di"/],
+  [{ [script]: 'load(device.page.params.post_di)' }, /the parameter "post_di"/],
+  [{ [script]: 'const { author, post_di } = device.page.params;' }, /the parameter "post_di"/],
   [{ [markup]: '<b class="row-mian"></b>' }, /knows the class "row-mian"/],
   [{ [`${page}.css`]: '.row-mian b { gap: 0 }' }, /knows the class "row-mian"/],
+  [
+    { [script]: "request('MiraBrelService.forum.DeleteForumPostSevice')" },
+    /no service "MiraBrelService.forum.DeleteForumPostSevice"/,
+  ],
+  [{ [script]: "const forum = 'MiraBrelService.fourm';" }, /no service "MiraBrelService.fourm"/],
+  [
+    { [script]: "const forum = 'MiraBrelService.forum';\nask(`${forum}.DeletePostService`)" },
+    /no service "MiraBrelService.forum.DeletePost/,
+  ],
+  [{ [script]: "request('BAAS', { depot })" }, /unknown key "depot"/],
+  [{ [script]: "save({ service: 'MiraBrelService.forum.DeleteForumPostService', params: { postid } })" }, /unknown key "postid"/],
+  [{ [script]: "list({ row: 'post', service: 'BAAS', query: ({ page }) => ({ depot_id, page }) })" }, /unknown key "page"/],
+  [{ [script]: "request('miraBillsCheckoutService.CheckOutDelete', { v1: { bill_id, depot } })" }, /unknown key "v1.depot"/],
   [{ [script]: 'import "../../../members/_row";' }, /a feature imports/],
   [{ [script]: "import '../../../core/ui/rows';" }, /a feature imports/],
   [{ [script]: "import '../../../../backoffice';" }, /by requests only/],
@@ -102,23 +118,24 @@ const honest = [
   "VekApiUI.callFunction(window, '', 'setRightBtnHtml', html`<b>${name}</b>`)",
 ];
 
-test('a sound page passes, and each mistake in it is told', () => {
-  expect(found({})).toBe('');
+test('a sound page passes, and each mistake in it is told', async () => {
+  expect(await found({})).toBe('');
   for (const line of honest) expect.soft(unsafe(new Map([[script, line]])), line).toEqual([]);
-  for (const [added, told] of mistakes) expect.soft(found(added), JSON.stringify(added)).toMatch(told);
+  for (const [added, told] of mistakes) expect.soft(await found(added), JSON.stringify(added)).toMatch(told);
 });
 
-test('honest code is let alone', () => {
+test('honest code is let alone', async () => {
   const added = {
     [markup]: `<b id="icon-box" tap="pick">an icon-only button</b><i tap="later"></i><img src="icon-big.png">
 <template id="post_tkw"></template><template id="post_top"></template>`,
     [script]: `import { list } from 'kit';
 definePage({\n  async pick<T>(one: T) {\n  },\n});
-page.later = () => list({ row: 'post_top' }); // icon-less`,
+page.later = () => list({ row: 'post_top' }); // icon-less
+request('BAAS', { depot_id, timeout: 9 }); request(\`MiraBrelService.forum.\${name}Service\`, device.page.params.name);`,
     [`${page}.css`]: 'b { --icon-size: 1rem; width: var(--icon-size) }',
     'app/members/shared/row.ts': 'html`<b tap="leftToThePage"></b>`',
   };
-  expect(found(added)).toBe('');
+  expect(await found(added)).toBe('');
 });
 
 test('types and linter tell a feature its own mistakes, whatever its neighbour has broken', () => {

@@ -7,7 +7,7 @@ const roomOf = (file: string) => file.split('/')[1];
 
 function inCore(file: string, reached: string): string | false {
   const ground = floors.slice(0, floors.indexOf(file.split('/')[2]) + 1);
-  if (!ground.length) return !/^(core$|kit$|app\/core\/)/.test(reached) && 'core knows no feature.';
+  if (!ground.length) return !/^(core$|app\/core\/)/.test(reached) && 'core knows neither the kit nor a feature.';
   const isBelow = ground.some((floor) => reached.startsWith(`app/core/${floor}/`) || reached === `app/core/${floor}`);
   return !isBelow && `this floor of core is built on ${ground.join(' and ')} alone. Move what needs more up there.`;
 }

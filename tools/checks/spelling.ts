@@ -3,6 +3,7 @@
 // that is never sent.
 import { readFileSync } from 'node:fs';
 import { editionSuffix, filesBelow, grouped, isForDevelopers } from '../files';
+import { membersAround, withoutTexts } from './_objects';
 import { addressed } from './_pages';
 import { type Finding, reachedFrom, search, type Sources } from './_sources';
 
@@ -40,24 +41,6 @@ function readBeside(): string[] {
   const below = ['backoffice', 'tools/gallery'].flatMap((folder) => filesBelow(folder).map((file) => `${folder}/${file}`));
   const files = [...below, ...inApp.map((file) => `app/${file}`)].filter((file) => /\.(ts|html)$/.test(file));
   return files.map((file) => readFileSync(file, 'utf8'));
-}
-
-/** Replaces texts by blanks, because commas and brackets in them would count as code. */
-const withoutTexts = (code: string) => code.replace(/'(?:[^'\\\n]|\\.)*'/g, (text) => ' '.repeat(text.length));
-
-/** The names of all members of the object around a place in the code, with their positions. */
-function membersAround(code: string, place: number): [name: string, index: number][] {
-  let start = place;
-  for (let open = 1; open && start > 0;) open += { '{': -1, '}': 1 }[code[--start]] ?? 0;
-  const members: [string, number][] = [];
-  let depth = 0;
-  for (const { 0: found, index } of code.slice(start).matchAll(/[{([\])}]|(?<=[{,]\s*)\w+(?=\s*[,:}])/g)) {
-    if ('{(['.includes(found)) depth++;
-    else if ('})]'.includes(found)) depth--;
-    else if (depth === 1) members.push([found, start + index]);
-    if (!depth) break;
-  }
-  return members;
 }
 
 export default function spelling(sources: Sources, beside = readBeside()): Finding[] {
@@ -102,10 +85,23 @@ export default function spelling(sources: Sources, beside = readBeside()): Findi
     });
   }
 
+  /** A parameter that a page reads must be known outside of its file too: to a page that opens it, or to its opening in the tour. */
+  const judgeRead = (names: string[], file: string) => {
+    const own = countWords([sources.get(file)!]);
+    const slip = names.find((name) => counts.get(plain(name)) === own.get(plain(name)) && !outside.has(name));
+    return (
+      slip !== undefined &&
+      `nobody gives the page the parameter "${slip}". Is it misspelt? If not, give it in the page's opening for the tour.`
+    );
+  };
+
   return [
     ...search(sources, /\.html$/, /\$\{(?:cb:)?(\w+)\}/g, ([, name]) => judge('field', [name])),
     ...search(sources, /\.ts$/, /(?<![.\w])(?:text|number|flag)\((?:[^()]|\([^()]*\))*\)/g, ([call]) =>
       judge('field', call.match(/(?<=, ')\w+(?=')/g) ?? []),
+    ),
+    ...search(sources, /\.ts$/, /\bdevice\.page\.params\.(\w+)|\{([^{}]*)\} = device\.page\.params\b/g, ([, name, names], file) =>
+      judgeRead(name ? [name] : (names.match(/(?<=(?:^|,)\s*)\w+/g) ?? []), file),
     ),
     // Events of `ask` aren't checked: only the opener names them, and the opened page reads the name from its parameters.
     ...search(sources, /\.ts$/, /\b(?:sendEvent|addEventCallback|hear)\(\s*'(\w+)'/g, ([, name]) => judge('event', [name])),

@@ -9,10 +9,10 @@ import type {} from './probe';
 import { handleAltered, type Alter } from './replies';
 import { emptied, marked, withMarkedWords, type Way } from './ways';
 
-/** Milliseconds to wait for a page to come to rest. This is enough for a busy machine, and only a failing page takes so long. */
-const patience = 30_000;
-/** Milliseconds to wait for the overlay, which may stay for a second after its request. */
-const overlayTime = 3000;
+/** How long a page may take to come to rest. This is enough for a busy machine, and only a failing page takes so long. */
+const restMilliseconds = 30_000;
+/** How long to wait for the overlay, which may stay for a second after its request. */
+const overlayMilliseconds = 3000;
 /** Services that always answer in full: without a user and the system's settings no page would load its own lists. */
 const groundwork = /^login$|\.QuerySysParameterService$/;
 /**
@@ -76,7 +76,7 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
   top.on('framedetached', (frame) => flying.forEach((request) => request.frame() === frame && flying.delete(request)));
 
   async function rest(): Promise<void> {
-    for (const end = Date.now() + patience; Date.now() < end;) {
+    for (const end = Date.now() + restMilliseconds; Date.now() < end;) {
       const before = flying.size ? -1 : asked.length;
       if ((await top.evaluate(() => window.probe.isAtRest())) && asked.length === before) return;
     }
@@ -155,7 +155,7 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
         faults.push(`the opening doesn't lead to ${address}`);
       }
       const hasOverlay = () => top.evaluate(() => window.probe.hasOverlay());
-      for (const end = Date.now() + overlayTime; Date.now() < end && (await hasOverlay());) await rest();
+      for (const end = Date.now() + overlayMilliseconds; Date.now() < end && (await hasOverlay());) await rest();
       if (await hasOverlay()) faults.push('an overlay stays');
       return takeFaults(way);
     },

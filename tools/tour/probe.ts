@@ -21,13 +21,13 @@ declare global {
   }
 }
 
-const soon = 400;
+const soonMilliseconds = 400;
 const timers = new Set<number>();
 const { setTimeout: start, clearTimeout: stop } = window as Window;
 Object.assign(window, {
   setTimeout(call: TimerHandler, delay = 0, ...given: unknown[]) {
     const id = start(call, delay, ...given);
-    if (delay > soon) return id;
+    if (delay > soonMilliseconds) return id;
     timers.add(id);
     start(() => timers.delete(id), delay);
     return id;

@@ -32,11 +32,12 @@ export function currentBill(db: Database, storeId: string, mode: number): Bill {
 /** How long a bill stays locked without a sign of life from its checkout: the clerk's phone may be dead. */
 const silenceMilliseconds = 3 * 60_000;
 
-/** Milliseconds in which a customer can pay through a link, whatever has become of the clerk's phone. */
-export const linkLasts = 10 * 60_000;
+/** How long a customer can pay through a link, whatever has become of the clerk's phone. */
+export const linkMilliseconds = 10 * 60_000;
 
 function holderOf(db: Database, { id, locked, lockedBy, lockedAt = 0 }: Bill): string | undefined {
-  const hasLink = () => db.payments.some(({ billId, link }) => billId === id && link && Date.now() - link.openedAt < linkLasts);
+  const hasLink = () =>
+    db.payments.some(({ billId, link }) => billId === id && link && Date.now() - link.openedAt < linkMilliseconds);
   return locked && (Date.now() - lockedAt < silenceMilliseconds || hasLink()) ? lockedBy : undefined;
 }
 

@@ -2,11 +2,8 @@ import type { LiveOptions } from '../../contract';
 import { h } from '../../screen/dom';
 import { paintSample } from '../samples';
 
-/**
- * Pixels of the picture's short side. The browser encodes the video without special hardware, so a larger picture would
- * stutter.
- */
-const shortSide = 360;
+/** The browser encodes the video without special hardware, so a larger picture would stutter. */
+const shortSidePixels = 360;
 
 /** Draws the picture for a phone without a camera. It moves, and can't be mistaken for a real one. */
 function paintSimulation(canvas: HTMLCanvasElement, isFront: boolean): void {
@@ -34,7 +31,7 @@ export const openMedia = async (wanted: MediaStreamConstraints): Promise<MediaSt
 
 /** Shows the camera's picture on a canvas. A stream from the canvas is not interrupted when the user switches the camera. */
 export function openLens({ camera, orientation, frameRate }: LiveOptions) {
-  const sides = [shortSide, (shortSide * 16) / 9];
+  const sides = [shortSidePixels, (shortSidePixels * 16) / 9];
   const [width, height] = orientation === 'portrait' ? sides : sides.reverse();
   const canvas = h('canvas', { width, height });
   const video = h('video', { muted: true, playsInline: true });

@@ -1,10 +1,10 @@
-/** Milliseconds of video in one request. Viewers see the stream with at least this delay. */
-const pieceTime = 500;
-/** Milliseconds between two key frames. A viewer who comes late can start only at a key frame. */
-const keyFrameTime = 1000;
-/** Milliseconds that the server has to answer a request. */
-const patience = 8000;
-const retryAfter = 1000;
+/** The video in one request. Viewers see the stream with at least this delay. */
+const pieceMilliseconds = 500;
+/** From one key frame to the next. A viewer who comes late can start only at a key frame. */
+const keyFrameMilliseconds = 1000;
+/** The time that the server has to answer a request. */
+const answerMilliseconds = 8000;
+const pauseMilliseconds = 1000;
 
 /**
  * Gives the recorded video in pieces until the recorder is stopped. On a slow network a piece contains everything that
@@ -22,7 +22,7 @@ async function* film(recorder: MediaRecorder): AsyncGenerator<Blob> {
     hasEnded = true;
     wake();
   });
-  recorder.start(pieceTime);
+  recorder.start(pieceMilliseconds);
   try {
     while (parts.length || !hasEnded) {
       if (!parts.length) await new Promise<void>((resolve) => (wake = resolve));
@@ -42,7 +42,7 @@ export function createSender(media: MediaStream, bitRate: number) {
   const publisher = crypto.randomUUID?.() ?? String(Date.now());
   const codecs = [media.getVideoTracks().length && 'vp8', media.getAudioTracks().length && 'opus'].filter(Boolean);
   const mimeType = `video/webm;codecs=${codecs.join()}`;
-  const options = { mimeType, videoBitsPerSecond: bitRate * 1000, videoKeyFrameIntervalDuration: keyFrameTime };
+  const options = { mimeType, videoBitsPerSecond: bitRate * 1000, videoKeyFrameIntervalDuration: keyFrameMilliseconds };
   let recorder: MediaRecorder | undefined;
   let isClosed = false;
 
@@ -52,7 +52,7 @@ export function createSender(media: MediaStream, bitRate: number) {
       method: 'POST',
       headers: { 'Content-Type': mimeType },
       body,
-      signal: AbortSignal.timeout(patience),
+      signal: AbortSignal.timeout(answerMilliseconds),
     }).then(
       (answer) => answer.status,
       () => 0,
@@ -84,7 +84,7 @@ export function createSender(media: MediaStream, bitRate: number) {
             const status = await send(address, () => answer((isTaken = true)));
             // With 403 the server refuses all further video for this broadcast.
             if (!isTaken || status === 403) break;
-            await new Promise((done) => setTimeout(done, retryAfter));
+            await new Promise((done) => setTimeout(done, pauseMilliseconds));
           }
           answer(false);
         }

@@ -1,10 +1,10 @@
-/** Seconds of delay after which a viewer jumps to the newest picture. */
-const farBehind = 3;
-const nearEnd = 1;
-/** Seconds of watched video that stay in memory. Above `most` the video is removed up to `least`. */
-const kept = { least: 10, most: 30 };
-/** Milliseconds. The server ends a stream without new video, so a connection that is silent for longer has failed. */
-const silence = 8000;
+/** A viewer who is further behind jumps to the newest picture. */
+const longestDelaySeconds = 3;
+const marginSeconds = 1;
+/** The watched video that stays in memory. Above `most` the video is removed up to `least`. */
+const keptSeconds = { least: 10, most: 30 };
+/** The server ends a stream without new video, so a connection that is silent for longer has failed. */
+const silenceMilliseconds = 8000;
 
 const once = (target: EventTarget, name: string) =>
   new Promise((resolve) => target.addEventListener(name, resolve, { once: true }));
@@ -15,9 +15,9 @@ async function keepUp(video: HTMLVideoElement, buffer: SourceBuffer): Promise<vo
   const [start, end] = [buffered.start(0), buffered.end(buffered.length - 1)];
   // For a viewer who came late the video doesn't begin at 0.
   const now = video.currentTime;
-  if (now < start || end - now > farBehind) video.currentTime = Math.max(start, end - nearEnd);
-  if (now - start < kept.most) return;
-  buffer.remove(start, now - kept.least);
+  if (now < start || end - now > longestDelaySeconds) video.currentTime = Math.max(start, end - marginSeconds);
+  if (now - start < keptSeconds.most) return;
+  buffer.remove(start, now - keptSeconds.least);
   await once(buffer, 'updateend');
 }
 
@@ -32,7 +32,7 @@ export async function openStream(
   let timer = 0;
   const listenOn = () => {
     clearTimeout(timer);
-    timer = window.setTimeout(() => line.abort(), silence);
+    timer = window.setTimeout(() => line.abort(), silenceMilliseconds);
   };
   listenOn();
   const { ok, body, headers } = await fetch(url, { signal: AbortSignal.any([signal, line.signal]) });

@@ -125,8 +125,8 @@ function goOn(tapped: string[], doors: string[], again?: string): string | undef
   return next && tap(next.element, next.name);
 }
 
-/** The largest number of steps. A page that hasn't saved anything by then won't. */
-const patience = 25;
+/** A page that hasn't saved anything by then won't. */
+const mostSteps = 25;
 
 /** Tables that grow whenever a page is opened or read. */
 const notes = ['contentLogs', 'pageVisits'];
@@ -161,7 +161,7 @@ async function loseAnswer({ top, rest, visit, records }: Guide, { address }: Sto
   };
 
   while (!(await sent()).length) {
-    const deed = tapped.length < patience ? await step() : undefined;
+    const deed = tapped.length < mostSteps ? await step() : undefined;
     if (!deed) return { tapped };
     tapped.push(deed);
     // If the step has opened another page, it wasn't a save.

@@ -5,7 +5,7 @@ import { deserialize, serialize } from 'node:v8';
 import { filesBelow } from '../files';
 import type { Bundled } from './bundles';
 
-export interface Memory {
+export interface BundleCache {
   /** The results of the bundler with this name. */
   of(bundler: string): Map<string, Bundled>;
   keep(): void;
@@ -18,7 +18,7 @@ function situation(): string {
   return [resolve(), ...decisive.map((file) => statSync(file).ctimeMs)].join();
 }
 
-export function openMemory(name: string): Memory {
+export function openCache(name: string): BundleCache {
   const folder = 'node_modules/.cache/bundles';
   const file = join(folder, name);
   const now = situation();
