@@ -1,5 +1,5 @@
 import { $, Dates, definePage, isStoreUser, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { number, oneOrMany, text, today } from 'kit';
+import { latest, number, oneOrMany, text, today } from 'kit';
 import { drawPart } from './_parts';
 import { isLoggedIn, viewer } from './_viewer';
 
@@ -36,7 +36,8 @@ const dateType = (): string => VekApiUI._d_chooseDateType ?? '1';
 
 /** The user, the choices and the day that the present numbers belong to. */
 let shown = '';
-let latest = 0;
+
+const readFigures = latest(() => figures.askFigures());
 
 /** The sales against their target, for staff of a store. */
 export const figures = definePage({
@@ -45,7 +46,6 @@ export const figures = definePage({
   hasFigures: (): boolean => isLoggedIn() && isStoreUser(),
 
   async getSalesInfo() {
-    const load = ++latest;
     const hasFigures = figures.hasFigures();
     $('[part="figures"]').toggleClass('dn', !hasFigures);
     if (!hasFigures) return;
@@ -55,9 +55,8 @@ export const figures = definePage({
       .addClass('active');
     const wanted = JSON.stringify([viewer(), view, dateType(), today()]);
     $('[part="sales"]').toggleClass('stale', wanted !== shown);
-    const result = await figures.askFigures();
-    // The user has chosen something else meanwhile.
-    if (load !== latest) return;
+    const result = await readFigures();
+    if (!result) return;
     shown = wanted;
     figures.drawFigures(result);
   },

@@ -1,7 +1,8 @@
 import { Dates, definePage, getLocation, getWeather, Vek, VekApiUI } from 'core';
+import { latest } from 'kit';
 import { drawPart } from './_parts';
 
-const halfHour = 30 * 60_000;
+const renewalMilliseconds = 30 * 60_000;
 const noNetwork = 5;
 /** The city whose weather is shown until the phone knows its location. */
 const homeCity = '广州';
@@ -9,7 +10,8 @@ const homeCity = '广州';
 let shownCity = '';
 let startedAt = new Date(0);
 let timer = 0;
-let latest = 0;
+
+const readWeather = latest(getWeather);
 
 function dayName(text: string): string {
   const date = Vek.getDate(text);
@@ -39,16 +41,15 @@ export const today = definePage({
     if (!place?.city) return;
     await today.setWeather(place.city);
     clearTimeout(timer);
-    timer = window.setTimeout(today.showWeather, halfHour);
+    timer = window.setTimeout(today.showWeather, renewalMilliseconds);
   },
 
   async setWeather(city: string) {
-    const load = ++latest;
-    const { data } = await getWeather(city);
-    // The city changes only together with its forecast. Answers for a former city are dropped.
-    if (load !== latest || String(data?.showapi_res_code) !== '0') return;
+    const data = (await readWeather(city))?.data;
+    if (String(data?.showapi_res_code) !== '0') return;
     const days = [data.showapi_res_body?.f1, data.showapi_res_body?.f2].filter(Vek.isObject);
     if (!days.length) return;
+    // The city changes only together with its forecast.
     shownCity = city.replace('市', '');
     today.showDate();
     drawPart('weather', days, ({ day }) => ({ name: dayName(day) }));

@@ -1,4 +1,4 @@
-import { $, getVekGrideHtml, VekApiUI, type GridItem, type ServerRecord } from 'core';
+import { $, Brel, getVekGrideHtml, VekApi, VekApiUI, type GridItem, type ServerRecord } from 'core';
 import { text } from 'kit';
 import { onCommonVipOpClick } from './shared/actions';
 
@@ -45,9 +45,25 @@ export function runOptionThen(member: ServerRecord, tile: HTMLElement, done?: ()
 }
 
 /** Shows in this page whether the member is followed now. */
-export const showConcern = (vip_id: string, concern: string): JQuery =>
+const showConcern = (vip_id: string, concern: string): JQuery =>
   $('[vip_id]')
     .filter((_, element) => element.getAttribute('vip_id') === vip_id)
     .attr('concern', concern);
+
+/** Follows the member for the clerk who looks after her, or stops that, whoever taps. */
+async function vipConcern(member: ServerRecord, tile: HTMLElement): Promise<void> {
+  const [vip_id, clerk] = [text(member, 'vip_id'), text(member, 'clerk_id')];
+  const concern = await Brel.user.vipConcern(vip_id, $(tile).closest('.vek-grid').attr('concern'), clerk);
+  if (concern === undefined) return;
+  // Other pages show whom the user follows, not whom a colleague follows.
+  if (clerk && clerk !== String(VekApi.getLoginUser().USERID)) showConcern(vip_id, concern);
+  else VekApiUI.sendEvent('onVipConcern', { vip_id, concern });
+}
+
+/** Like `runOption`, but the member is followed for her clerk, not for the user. */
+export function runOptionForClerk(member: ServerRecord, tile: HTMLElement): void {
+  if (tile.getAttribute('type') === 'concern') void vipConcern(member, tile);
+  else runOption(member, tile);
+}
 
 VekApiUI.addEventCallback('onVipConcern', ({ vip_id, concern }) => showConcern(vip_id, concern));

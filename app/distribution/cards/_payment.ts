@@ -1,6 +1,6 @@
 import { Dates, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { covered, recordOf, request } from 'kit';
-import { codeState, keptBills } from '../../members/shared/payCode/kept';
+import { codeState, keptBills } from '../../members/shared/payCode/keptBills';
 import { collectByCode, type Paid, paidOf } from '../../members/shared/payCode/opener';
 
 export const procedures = 'Dorv_Payment.dll/Dorv_Payment';

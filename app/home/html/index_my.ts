@@ -5,7 +5,7 @@ import { fillParts, partNames } from '../_parts';
 import { today } from '../_today';
 import { user } from '../_user';
 
-const moment = 3000;
+const pauseMilliseconds = 3000;
 let loadedAt = new Date(0);
 
 /**
@@ -57,7 +57,7 @@ export const page = definePage({
   comeBack() {
     const before = loadedAt;
     const now = new Date();
-    if (now.getTime() - before.getTime() < moment) return;
+    if (now.getTime() - before.getTime() < pauseMilliseconds) return;
     loadedAt = now;
     if (!Dates.isCurDay(before, now)) page.onUserlog();
     else if (partNames().includes('figures')) void figures.getSalesInfo();

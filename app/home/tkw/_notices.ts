@@ -1,12 +1,26 @@
 import { $, Dates, definePage, Vek, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { oneOrMany, text } from 'kit';
+import { latest, oneOrMany, text } from 'kit';
 import { openArticle } from '../../learning/shared/opening';
 import { drawPart } from '../_parts';
 
 /** The records of the listed notices, by id. The page of a notice needs them. */
 const listed = new Map<string, ServerRecord>();
 let section = '';
-let latest = 0;
+
+const readNotices = latest(() => {
+  const { USERID: user_id, USERTYPE, DEPARTID } = VekApi.getLoginUser();
+  const isBoss = String(USERTYPE) === '0';
+  return VekApi.invoke('com.kelo.app.brelservice.fashion.VQQueryFashionService', {
+    pageindex: 1,
+    pagesize: 5,
+    user_id,
+    group_id: section,
+    home_display: 1,
+    querySearch: '',
+    isBoss: isBoss ? 1 : 0,
+    depot_id: isBoss ? '' : DEPARTID,
+  });
+});
 
 /** The newest notices of the company, by section. */
 export const notices = definePage({
@@ -31,21 +45,9 @@ export const notices = definePage({
 
   async loadActiveData() {
     if (!section) return;
-    const load = ++latest;
-    const { USERID: user_id, USERTYPE, DEPARTID } = VekApi.getLoginUser();
-    const isBoss = String(USERTYPE) === '0';
-    const { success, data, error, msg } = await VekApi.invoke('com.kelo.app.brelservice.fashion.VQQueryFashionService', {
-      pageindex: 1,
-      pagesize: 5,
-      user_id,
-      group_id: section,
-      home_display: 1,
-      querySearch: '',
-      isBoss: isBoss ? 1 : 0,
-      depot_id: isBoss ? '' : DEPARTID,
-    });
-    // The user has chosen another section meanwhile.
-    if (load !== latest) return;
+    const result = await readNotices();
+    if (!result) return;
+    const { success, data, error, msg } = result;
     const rows: ServerRecord[] = success ? [data?.data ?? data].flat().filter((row) => text(row, 'newId')) : [];
     for (const row of rows) listed.set(text(row, 'newId'), row);
     const notice = success ? { text: '暂无数据' } : { text: error || msg || '查询数据失败', state: 'failed' };

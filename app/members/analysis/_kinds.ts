@@ -15,8 +15,8 @@ interface Kind {
   rateOf?(reply: ServerRecord, figure: number): number | string;
 }
 
-/** In percent; 0 of nothing. */
-const part = (value: number, of: number) => Vek.getFloatValue((value * 100) / of);
+/** The share that `part` has in `whole`, in percent. It is 0 when `whole` is 0. */
+const percentOf = (part: number, whole: number) => Vek.getFloatValue((part * 100) / whole);
 
 /** The number of all members, with the store and the period that they were counted for. */
 let counted = { of: '', members: 0 };
@@ -32,21 +32,21 @@ export const kinds: Record<string, Kind> = {
     heads: ['回购金额', '回购比例', '回购人数'],
     isMoney: true,
     rate: ' 回购率：',
-    rateOf: (reply, figure) => part(figure, number(reply, 'vip_billsum_fsums')),
+    rateOf: (reply, figure) => percentOf(figure, number(reply, 'vip_billsum_fsums')),
   },
   2: { figure: '升级人数：', heads: ['升级人数', '升级比例', '升级人员'] },
   3: {
     figure: 'VIP流失人数：',
     heads: ['流失人数', '流失比例', '流失人员'],
     rate: ' 流失率：',
-    rateOf: (_, figure) => (counted.of === place() ? part(Vek.getFloatValue(figure, 0), counted.members) : '-'),
+    rateOf: (_, figure) => (counted.of === place() ? percentOf(Vek.getFloatValue(figure, 0), counted.members) : '-'),
   },
   4: {
     figure: 'VIP消费金额：',
     heads: ['消费金额', '消费比例', '消费人数'],
     isMoney: true,
     rate: ' 消费占比：',
-    rateOf: (reply, figure) => part(figure, number(reply, 'billsum_fsums')),
+    rateOf: (reply, figure) => percentOf(figure, number(reply, 'billsum_fsums')),
   },
   5: { figure: 'VIP新开卡人数：', heads: ['新增人数', '新增比例', '新增人员'] },
   6: { figure: 'VIP激活人数：', heads: ['激活人数', '激活比例', '激活人员'] },
@@ -55,7 +55,7 @@ export const kinds: Record<string, Kind> = {
     heads: ['消费金额', '消费比例', '消费人数'],
     isMoney: true,
     rate: '回店消费率：',
-    rateOf: (reply) => part(number(reply, 'sum_people_num'), number(reply, 'vip_birthday_num')),
+    rateOf: (reply) => percentOf(number(reply, 'sum_people_num'), number(reply, 'vip_birthday_num')),
   },
 };
 

@@ -1,5 +1,5 @@
 import { $, type RequestResult, type ServerRecord, VekApiUI } from 'core';
-import { failureBlock, form, mayReplace, readFirst, recordOf, request, save } from 'kit';
+import { failureBlock, form, latest, mayReplace, readFirst, recordOf, request, save } from 'kit';
 import type { FieldValue } from '../shared/fieldRows';
 
 /** A record about the member, whose fields the page shows and saves one at a time. */
@@ -43,13 +43,11 @@ export async function loadRows(at: string, facts: Facts): Promise<void> {
   failureBlock('nodata failed', { msg: msg || facts.failure }, () => loadRows(at, facts)).appendTo(rows);
 }
 
-/** The number of the latest refresh. The replies to earlier ones are ignored. */
-let latest = 0;
+const readAnew = latest(({ service, params }: Facts) => request(service, params));
 
 async function refresh(facts: Facts): Promise<void> {
-  const own = ++latest;
-  const { success, data } = await request(facts.service, facts.params);
-  if (success && own === latest) showFacts(facts, recordOf(data));
+  const result = await readAnew(facts);
+  if (result?.success) showFacts(facts, recordOf(result.data));
 }
 
 interface FieldChange {
@@ -61,13 +59,13 @@ interface FieldChange {
    */
   call: (now: ServerRecord) => { service: string; params: ServerRecord } | undefined;
   failure: string;
-  /** How long the reason for a failure is shown, in milliseconds. */
-  time: number;
+  /** How long the reason for a failure is shown. */
+  toastMilliseconds: number;
 }
 
 /** Saves one field. Whether that succeeds or not, the row then shows what the server has. */
 export async function saveField(facts: Facts, change: FieldChange): Promise<RequestResult | undefined> {
-  const { name, wanted, failure, time } = change;
+  const { name, wanted, failure, toastMilliseconds } = change;
   const before = known.get(name)?.shown ?? '';
   const found = await readFirst(() => request(facts.service, facts.params), facts.failure);
   const now = found && (recordOf(found.data) ?? {});
@@ -75,7 +73,7 @@ export async function saveField(facts: Facts, change: FieldChange): Promise<Requ
   if (call) known.set(name, facts.read(now, name));
   const label = form.rowOf(name).find('.form-label').text();
   const failed = (reason: string) => {
-    void VekApiUI.showToast(reason || failure, time);
+    void VekApiUI.showToast(reason || failure, toastMilliseconds);
     return '';
   };
   const saved =

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, onLoginListener, type RequestResult, type ServerRecord, toVipDetail, VekApi, VekApiUI } from 'core';
-import { FilterParts, list, type List, type Loaded, onNewDay, onPull, text } from 'kit';
+import { FilterParts, latest, list, type List, type Loaded, onNewDay, onPull, text } from 'kit';
 import { phoneOf } from '../_facts';
 import { runOption, tilesFor, toggleOptions } from '../_options';
 import { onCommonVipOpClick } from '../shared/actions';
@@ -32,9 +32,8 @@ $(document.body).prepend(screen);
 
 let own: MemberList;
 let members: List<ServerRecord>;
+/** True when the numbers above the list are to be asked for anew, as soon as the list has loaded. */
 let isCountDue = true;
-/** Counts the refreshes. Numbers that were asked for before the last refresh come too late and are ignored. */
-let refreshes = 0;
 /** True when the next request starts a new list. Otherwise the shown rows are read again, and nothing around them changes. */
 let isNewList = true;
 /** True after the user has gone on from this list to one of its members. */
@@ -57,16 +56,13 @@ function begin(): void {
   selection.setChoosing(false);
 }
 
-function countAnew(): void {
-  refreshes++;
-  isCountDue = true;
-}
+const count = latest(async () => own.count?.());
 
 async function recount(): Promise<void> {
-  const asked = refreshes;
   isCountDue = false;
-  const result = await own.count?.();
-  if (!result || asked !== refreshes) return;
+  const result = await count();
+  // After a refresh these numbers are out of date.
+  if (!result || isCountDue) return;
   isCountDue = !result.success;
   if (!result.success) return void VekApiUI.showToast(result.msg || '获取数据失败');
   $('[count]').text(function (_, former) {
@@ -79,8 +75,7 @@ function moveFilter(before: Date): void {
   const moved = FilterParts.movedOn(listed._d_vip_filter, before);
   if (JSON.stringify(moved) === JSON.stringify(listed._d_vip_filter)) return;
   listed._d_vip_filter = moved;
-  countAnew();
-  isNewList = true;
+  isCountDue = isNewList = true;
 }
 
 function unfoldAgain(): void {
@@ -135,7 +130,7 @@ export function showMembers(given: MemberList): void {
   onNewDay(moveFilter);
   VekApiUI.onWindowShow(() => hasLeftForMember && memberList.renew());
   VekApiUI.addEventCallback('onOrderPaySuccess', () => {
-    countAnew();
+    isCountDue = true;
     memberList.renew();
   });
 }
@@ -171,7 +166,7 @@ export const memberList = definePage({
 
   /** Starts the list and the numbers above it anew. */
   refresh() {
-    countAnew();
+    isCountDue = true;
     memberList.reloadList();
   },
 

@@ -1,5 +1,5 @@
 import { $, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { catchUp, failureBlock, readFirst, recordOf, request, rowsOf } from 'kit';
+import { catchUp, failureBlock, oneAtATime, readFirst, recordOf, request, rowsOf } from 'kit';
 import { change, plans } from './_plans';
 
 /** What differs between return plans and touch plans. */
@@ -70,27 +70,20 @@ async function catchUpList(before: ServerRecord, now: ServerRecord, own: ServerR
   return !isOwn;
 }
 
-let isSaving = false;
-
 /** Saves the opened plan with what `readForm` answers. If a row is missing, `readForm` says so and nothing is saved. */
-export async function savePlan(
-  readForm: () => ServerRecord | undefined,
-  options: Omit<Parameters<typeof change>[0], 'params'>,
-): Promise<void> {
-  const own = !isSaving && readForm();
-  if (!own) return;
-  isSaving = true;
-  const now = await readAgain();
-  if (now) {
+export const savePlan = oneAtATime(
+  async (readForm: () => ServerRecord | undefined, options: Omit<Parameters<typeof change>[0], 'params'>) => {
+    const own = readForm();
+    const now = own && (await readAgain());
+    if (!now) return;
     const { rows, labels } = opening.kind;
     const before = known!;
     known = now;
     const isCurrent = await catchUp(rows(before), rows(now), { labels });
     const params = (await catchUpList(before, now, own)) && isCurrent && readForm();
     if (params) await change({ ...options, params });
-  }
-  isSaving = false;
-}
+  },
+);
 
 /**
  * Whether the page shows the plan as it is now. If the plan has changed, it is shown anew, so that the manager approves only what

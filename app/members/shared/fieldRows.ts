@@ -3,7 +3,7 @@
 //
 //     fieldRows('.fields', [{ name: 'vip_job', label: '职业', editor: dictionaryEditor('JOB') }], save);
 import { $, html, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { form, request, rowsOf, text } from 'kit';
+import { form, oneAtATime, request, rowsOf, text } from 'kit';
 
 /** The value that a field keeps, and the text that its row shows for it. */
 export interface FieldValue {
@@ -85,30 +85,25 @@ export const dateEditor: Editor = async (_, value) => {
 
 /** Draws a row for each field. A row takes a new value once `save` has answered that it is saved. */
 export function fieldRows(at: string, fields: Field[], save: (name: string, value: FieldValue) => Promise<unknown>): void {
-  let isAsking = false;
   /**
    * Values that could not be saved, by the names of their fields. The next try begins with them, so that nobody types them twice.
    */
   const unsaved = new Map<string, string>();
 
-  async function edit({ name, label, editor }: Field): Promise<void> {
+  const edit = oneAtATime(async ({ name, label, editor }: Field) => {
     const value = await editor!(label, unsaved.get(name) ?? form.value(name));
     unsaved.delete(name);
     if (!value) return;
     if (await save(name, value)) form.fill(name, value.value, value.shown);
     else unsaved.set(name, value.value);
-  }
+  });
 
   const rows = fields.map((field) => {
     const output = html`<output class="form-value"></output><input type="hidden" name="${field.name}">`;
     const row = $('<div class="form-row">').html(html`<span class="form-label">${field.label}</span>${output}`);
     if (!field.editor) return row;
     row.children('output').attr('placeholder', '未填写');
-    return row.attr('tap', '').on('click', async () => {
-      if (isAsking) return;
-      isAsking = true;
-      await edit(field).finally(() => (isAsking = false));
-    });
+    return row.attr('tap', '').on('click', () => void edit(field));
   });
   $(at).append(rows);
 }

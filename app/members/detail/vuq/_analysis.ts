@@ -31,7 +31,7 @@ function growthOf(row: ServerRecord) {
 
 function drawStructure(data: unknown, place: JQuery): void {
   const slices = slicesOf(data).sort((a, b) => Number(b.value) - Number(a.value));
-  // Only five slices have room for a label: those that are at least as large as the fifth.
+  // Only the five largest slices have room for a label.
   const fifth = slices.slice(0, 5).at(-1);
   const tooltip = ({ color, name, value, percent }: ServerRecord) =>
     String(html`<i class="dot" style="background: ${color}"></i> ${name} ${value}件 ${percent}%`);
@@ -44,8 +44,9 @@ function drawStructure(data: unknown, place: JQuery): void {
       minAngle: 5,
       startAngle: 270,
       minShowLabelAngle: Math.trunc((number(fifth, 'share') * 360) / 100),
-      // Above the ring a label needs half its height, beside it the width of a small phone.
+      // On a small phone there is little room beside the ring, so the labels are small.
       label: { formatter: '{c}件,{d}%\n{b}', overflow: 'none', fontSize: 10, lineHeight: 12, distanceToLabelLine: 2 },
+      // A label's middle is at the end of its line. Above the ring, a shorter line would let the label's lower half touch the ring.
       labelLine: { length: 14, length2: 2 },
     },
   });

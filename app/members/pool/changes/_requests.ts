@@ -1,5 +1,5 @@
 import { $, byRole, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, list, type List, onPull, recordOf, request, text } from 'kit';
+import { dayOf, latest, list, type List, onPull, recordOf, request, text } from 'kit';
 import { phoneOf } from '../../_facts';
 import markup from './_requests.html';
 import { describeState, topic } from './_states';
@@ -10,9 +10,9 @@ $(document.body).prepend(markup);
 const inOwnScope = (service: string) => (params: ServerRecord) =>
   byRole((isManager) => request(`${topic}.${service}`, { ...params, if_self: isManager ? '0' : '1' }));
 
+const countRequests = latest(inOwnScope('QueryVipModifyApplyCountService'));
+
 let rows: List<ServerRecord> | undefined;
-/** Counts how often the number was asked for. Answers that were asked for before the last change are ignored. */
-let countings = 0;
 
 /** The requests to change a member's data: a clerk sees them in one list, the approver in another. */
 export const requests = definePage({
@@ -46,11 +46,10 @@ export const requests = definePage({
 
   /** Puts the number of requests that wait into the name of their tab. */
   async getdSpNums() {
-    const own = ++countings;
-    const { DEPARTID: department_id } = VekApi.getLoginUser();
-    const { success, data } = await inOwnScope('QueryVipModifyApplyCountService')({ department_id });
-    if (own === countings)
-      $('.vektab[val="0"] .vektabname').text(`待审批(${success ? text(recordOf(data), 'UN_AUDIT_COUNT') : ''})`);
+    const result = await countRequests({ department_id: VekApi.getLoginUser().DEPARTID });
+    if (!result) return;
+    const count = result.success ? text(recordOf(result.data), 'UN_AUDIT_COUNT') : '';
+    $('.vektab[val="0"] .vektabname').text(`待审批(${count})`);
   },
 
   doSearch(key?: unknown) {

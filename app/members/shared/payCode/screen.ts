@@ -1,7 +1,7 @@
 import type { ScanView } from '../../../../device/contract';
 import { $, definePage, getQrcodeImg, type RequestResult, type ServerRecord, VekApiUI, withVerdict } from 'core';
 import { covered, draw, recordOf, text } from 'kit';
-import { issuedBills } from './bills';
+import { issuedBills } from './issuedBills';
 import { noResult } from './opener';
 import markup from './screen.html';
 
@@ -15,8 +15,8 @@ interface PayCodeScreen {
    * The modes in the order of their tabs. The page always begins with the scanner, so that no bill for a QR code is made unasked.
    */
   modes: Mode[];
-  /** Milliseconds between two queries about a QR code. */
-  interval: number;
+  /** The time between two queries about a QR code. */
+  pauseMilliseconds: number;
   /** Makes a QR code. The answer has its `code_url` and `bill_id`. */
   getPrePayCode(): Promise<RequestResult>;
   /** Called when the customer gets to see the QR code. From now on she can pay its bill, even after the page has closed. */
@@ -37,7 +37,7 @@ const channels: Record<string, typeof wechat> = { WXPAY: wechat, SQBWXPAY: wecha
  */
 export function payCodeScreen(payment: PayCodeScreen): void {
   const { pay_type, hHeight = 0 } = device.page.params;
-  const bills = issuedBills(payment.checkPay, payment.interval, onPaid);
+  const bills = issuedBills(payment.checkPay, payment.pauseMilliseconds, onPaid);
   let mode: Mode | undefined;
   let scanner: ScanView | undefined;
   let isPaid = false;

@@ -8,7 +8,7 @@ const { payinfos } = device.page.params;
 payCodeScreen({
   order: { ...payinfos, amount: money(payinfos.ICCARD_AMOUNT) },
   modes: ['authpay', 'prepaycode'],
-  interval: 1000,
+  pauseMilliseconds: 1000,
   getPrePayCode: () => request(`${procedures}/Q71_IccardPayCode`, orderOf(payinfos)),
   handOut: (bill_id) => handOutQrCode(payinfos, bill_id),
   checkPay: (bill_id) => checkQrCode(bill_id, payinfos.PAY_TYPE),

@@ -1,6 +1,5 @@
-import { $, Brel, definePage, getParameter, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { text } from 'kit';
-import { runOption, showConcern } from '../../../_options';
+import { $, definePage, getParameter, VekApi } from 'core';
+import { runOptionForClerk } from '../../../_options';
 import { showBehind } from '../../_behind';
 
 /** The members behind a count of one clerk, or of all clerks of the store. */
@@ -24,17 +23,5 @@ export const page = definePage({
     });
   },
 
-  onVipOpClick(member: ServerRecord, tile: HTMLElement) {
-    if (tile.getAttribute('type') === 'concern') void page.vipConcern(member, tile);
-    else runOption(member, tile);
-  },
-
-  /** The member is followed for the clerk who looks after her, even when somebody else taps. */
-  async vipConcern(member: ServerRecord, tile: HTMLElement) {
-    const [vip_id, clerk] = [text(member, 'vip_id'), text(member, 'clerk_id')];
-    const concern = await Brel.user.vipConcern(vip_id, $(tile).closest('.vek-grid').attr('concern'), clerk);
-    if (concern === undefined) return;
-    if (!clerk || clerk === VekApi.getLoginUser().USERID) VekApiUI.sendEvent('onVipConcern', { vip_id, concern });
-    else showConcern(vip_id, concern);
-  },
+  onVipOpClick: runOptionForClerk,
 });

@@ -103,7 +103,7 @@ export const page = definePage({
       wanted,
       call: () => ({ service: `${services}.UpdateDedicatedFileService`, params: { vip_id, column, content: wanted.value } }),
       failure: '修改会员拓展信息失败',
-      time: 1000,
+      toastMilliseconds: 1000,
     }),
 
   getVipConsumption() {

@@ -84,7 +84,7 @@ export const page = definePage({
         return { service: `${archives}.UpdateVipInforByUncertainFields`, params: { v1 } };
       },
       failure: '修改会员信息失败',
-      time: 6000,
+      toastMilliseconds: 6000,
     }),
 
   async modifySex(_: unknown, chip: HTMLElement) {

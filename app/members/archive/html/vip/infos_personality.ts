@@ -79,6 +79,6 @@ export const page = definePage({
         return { service: `${archives}.UpdateVIPPartInfoService`, params: { v1 } };
       },
       failure: '修改会员信息失败',
-      time: 6000,
+      toastMilliseconds: 6000,
     }),
 });

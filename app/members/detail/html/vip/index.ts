@@ -14,7 +14,7 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { covered, failureBlock, oneAtATime, record, recordOf, save, text } from 'kit';
+import { covered, failureBlock, latest, oneAtATime, record, recordOf, save, text } from 'kit';
 import { toppedUp } from '../../../_balance';
 import { concernOf } from '../../../_facts';
 import { aimOptions, drawOptions, runOptionThen } from '../../../_options';
@@ -32,12 +32,13 @@ let vip_info: ServerRecord | undefined;
 /** The member's figures, birthday and clerk come from a second service. The card is drawn without waiting for them. */
 let details: ServerRecord = {};
 let detailsAsked: Promise<unknown> | undefined;
-let latestDetails = 0;
 /** The member's fields that were changed while the page is open. */
 const changes: ServerRecord = {};
 
 /** Two services may spell the same field in capitals and in small letters. */
 const inLowerCase = (fields?: ServerRecord): ServerRecord => VekApi.extend({}, fields, false, undefined, true);
+
+const readDetails = latest((member: Promise<RequestResult>) => Promise.all([page.askDetails(), member]));
 
 /** Everything about one member, and what the user can do for her. */
 export const page = definePage({
@@ -94,10 +95,10 @@ export const page = definePage({
     VekApi.invoke('keloBrelService.service.vip.QueryVipDetailMessageService', page.detailsQuery(), null, false),
 
   async getVipBaseInfos(member: Promise<RequestResult>): Promise<void> {
-    const own = ++latestDetails;
     $('.details-failed').remove();
-    const [{ success, unanswered, data, msg }, { success: isKnown }] = await Promise.all([page.askDetails(), member]);
-    if (own !== latestDetails) return;
+    const replies = await readDetails(member);
+    if (!replies) return;
+    const [{ success, unanswered, data, msg }, { success: isKnown }] = replies;
     if (success && !unanswered) {
       details = inLowerCase(recordOf(data));
       page.drawCard();

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, getFormatNumberString, getPhoto, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, number, onDoubt, recordOf, request, rowsOf, save, text } from 'kit';
+import { draw, latest, number, onDoubt, recordOf, request, rowsOf, save, text } from 'kit';
 import { doUpload } from '../../../_photo';
 import { doGetVipOpBtns } from '../../../shared/actionButtons';
 import { doVipOpClick } from '../../../shared/actions';
@@ -12,7 +12,8 @@ import { saleCharts } from '../../tkw/_charts';
 const { params } = device.page;
 
 let vip_info: ServerRecord = {};
-let latest = 0;
+
+const readMember = latest(() => request('MiraBrelService.Vip.QueryVipDetailService', { vip_id }));
 
 function yesOrNo(value: string, word: string): string {
   if (!value) return '';
@@ -38,10 +39,9 @@ export const tkwPage = definePage({
   },
 
   async setDatas() {
-    const own = ++latest;
-    const { success, data } = await request('MiraBrelService.Vip.QueryVipDetailService', { vip_id });
-    if (own !== latest) return;
-    const member = success && recordOf(data);
+    const result = await readMember();
+    if (!result) return;
+    const member = result.success && recordOf(result.data);
     if (!member) {
       const told = VekApiUI.showToast('获取会员信息失败', 1000);
       // After a change the former record stays on the page, because the change itself has not failed.

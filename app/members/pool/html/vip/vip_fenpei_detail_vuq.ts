@@ -1,5 +1,5 @@
 import { $, basePage, changePage, createRows, definePage, VekApiUI } from 'core';
-import { rowsOf, text } from 'kit';
+import { latest, rowsOf, text } from 'kit';
 import { countGroups, memberGroups } from '../../../shared/groups';
 import { chosen } from '../../_chosen';
 import { idOf } from '../../_members';
@@ -12,13 +12,11 @@ const memberCentre = 0;
 const tile = `<div class="kind" tap="chooseGroup"><b class="figure" count="\${name}">-</b><div class="figure-name">\${name}</div></div>`;
 
 let queryType = memberGroups[0]!.type;
-/** Counts how often the numbers were asked for. Answers that were asked for before the last change are ignored. */
-let countings = 0;
+const readNumbers = latest(() => countGroups(memberCentre, clerkId));
 
 async function count(): Promise<void> {
-  const own = ++countings;
-  const result = await countGroups(memberCentre, clerkId);
-  if (own !== countings) return;
+  const result = await readNumbers();
+  if (!result) return;
   if (!result.success) return void VekApiUI.showToast(result.msg || '获取数据失败');
   const numbers = new Map(rowsOf(result).map((group) => [text(group, 'TYPENAME'), text(group, 'NUM')]));
   for (const place of $('[count]')) $(place).text((_, former) => numbers.get(place.getAttribute('count')!) ?? former);

@@ -1,5 +1,5 @@
 import { $, basePage, changePage, Dates, definePage, getYearsRange, html, VekApi } from 'core';
-import { number, recordOf, request, text } from 'kit';
+import { latest, number, recordOf, request, text } from 'kit';
 import { noticesOf } from '../../../../shared/notices';
 import { lastMonths, yearBack } from '../../../../shared/periods';
 import { describeOfYears } from '../../../../shared/rowOfYears';
@@ -26,13 +26,13 @@ async function askOfYears(name: string, params: object = {}) {
   return request(`${path}/${name}`, { depotId, userId, ...params, date: years.join(), content_type: 'application/json' });
 }
 
-let latestCount: Promise<unknown>;
+const readCounts = latest(() => askOfYears('count'));
 
 async function showCounts(): Promise<void> {
-  const count = (latestCount = askOfYears('count'));
-  const { success, data } = await count;
+  const result = await readCounts();
+  if (!result) return;
   // If the count isn't known, the tab must not look as if there were nothing to do.
-  if (count === latestCount) $('.tab-num').text(success ? number(recordOf(data), 'UNFINISHEDCOUNT') || '' : '?');
+  $('.tab-num').text(result.success ? number(recordOf(result.data), 'UNFINISHEDCOUNT') || '' : '?');
 }
 
 const base = basePage<typeof page>();

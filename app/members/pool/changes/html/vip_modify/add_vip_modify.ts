@@ -1,5 +1,5 @@
 import { $, definePage, isValidMobile, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, form, request, rowsOf, save, text } from 'kit';
+import { dayOf, form, latest, request, rowsOf, save, text } from 'kit';
 import { callPage } from '../../../_members';
 import { memberStates, nameOfMemberState, topic } from '../../_states';
 
@@ -14,8 +14,10 @@ const unbindButton = () => $('[tap="relieve"]');
 let vip_id = '';
 /** The text of the search box after the last look-up. If a member was found, that is her name and card number. */
 let known = '';
-/** Counts the look-ups. The answer to an earlier one comes too late and is ignored. */
-let lookups = 0;
+
+const findMembers = latest((search: string) =>
+  request(`${topic}.QueryVipListForModifyService`, { department_id: VekApi.getLoginUser().DEPARTID, search }),
+);
 
 function empty(names: string[]): void {
   for (const name of names) form.fill(name, '');
@@ -64,13 +66,11 @@ export const page = definePage({
       return void VekApiUI.showToast('请输入有效的VIP卡号或手机号');
     }
     if (search === known) return;
-    const own = ++lookups;
     vip_id = '';
     known = search;
     VekApiUI.loader.show('验证VIP信息');
-    const { DEPARTID: department_id } = VekApi.getLoginUser();
-    const result = await request(`${topic}.QueryVipListForModifyService`, { department_id, search });
-    if (own !== lookups) return;
+    const result = await findMembers(search);
+    if (!result) return;
     const [member] = result.success ? rowsOf(result) : [];
     if (member) return show(member);
     clear();

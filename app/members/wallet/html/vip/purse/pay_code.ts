@@ -1,7 +1,8 @@
 import { money, request } from 'kit';
 import { noResult } from '../../../../shared/payCode/opener';
 import { payCodeScreen } from '../../../../shared/payCode/screen';
-import { checkQrCode, handOutQrCode, orderOf, takeMoney } from '../../../_topUp';
+import { handOutQrCode } from '../../../_owed';
+import { checkQrCode, orderOf, takeMoney } from '../../../_payment';
 
 const { payinfos, pay_type } = device.page.params;
 
@@ -9,7 +10,7 @@ const { payinfos, pay_type } = device.page.params;
 payCodeScreen({
   order: { ...payinfos, paid: money(payinfos.PSUMS), credited: money(payinfos.CHARGE_SUM) },
   modes: ['prepaycode', 'authpay'],
-  interval: 5000,
+  pauseMilliseconds: 5000,
   getPrePayCode: () => request('Dorv_Payment.dll/Dorv_Payment/Q71_VipPursePayCode', orderOf(payinfos)),
   handOut: (bill_id) => handOutQrCode(payinfos, bill_id),
   checkPay: (bill_id) => checkQrCode(bill_id, pay_type),

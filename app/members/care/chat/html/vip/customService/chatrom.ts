@@ -18,7 +18,7 @@ import { createTimeline } from '../../../_timeline';
 
 const { from_id, to_id, vip_info } = device.page.params;
 const services = 'MiraBrelService.clerk_assistant';
-const pause = 1000;
+const pauseMilliseconds = 1000;
 /** The page asks for new messages again and again, and nobody waits for the answer. */
 const askNews = (params: ServerRecord) => VekApi.invoke(`${services}.QueryChatMessageService`, params, null, false);
 
@@ -94,7 +94,7 @@ export const page = definePage({
   /** Asks for new messages again only after the last answer has come. */
   async poll() {
     await page.getNewMsgs();
-    setTimeout(page.poll, pause);
+    setTimeout(page.poll, pauseMilliseconds);
   },
 
   async getNewMsgs() {

@@ -1,6 +1,6 @@
-import { $, Brel, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { Brel, definePage, type ServerRecord, VekApiUI } from 'core';
 import { list, type List, text } from 'kit';
-import { runOption, showConcern, tilesFor, toggleOptions } from '../../../../../_options';
+import { runOptionForClerk, tilesFor, toggleOptions } from '../../../../../_options';
 import { describeMember } from '../../../../../shared/memberRow';
 import { showSearched } from '../../../../_search';
 import { clerkId, departmentId, path, periodOf } from '../../../_invitations';
@@ -49,15 +49,5 @@ export const page = definePage({
   toggleOptions: (member: ServerRecord, button: HTMLElement) =>
     toggleOptions(member, button, (row) => tilesFor(member, row, Brel.VipOpts.getVipOptions())),
 
-  async onVipOpClick(member: ServerRecord, tile: HTMLElement) {
-    if (tile.getAttribute('type') !== 'concern') return runOption(member, tile);
-    // Here the member is followed for the clerk who looks after her.
-    const [vip_id, clerk] = [text(member, 'vip_id'), text(member, 'clerk_id')];
-    const state = $(tile).closest('.vek-grid').attr('concern');
-    const concern = await Brel.user.vipConcern(vip_id, state, clerk);
-    if (concern === undefined) return;
-    // Other pages show whom the user follows, not whom a colleague follows.
-    if (clerk && clerk !== String(VekApi.getLoginUser().USERID)) showConcern(vip_id, concern);
-    else VekApiUI.sendEvent('onVipConcern', { vip_id, concern });
-  },
+  onVipOpClick: runOptionForClerk,
 });

@@ -4,7 +4,7 @@ import { recordOf, text } from 'kit';
 /** The bills of the QR codes that were shown. The customer can pay any of them, even after a newer code has taken its place. */
 export function issuedBills(
   check: (bill_id: string) => Promise<RequestResult>,
-  interval: number,
+  pauseMilliseconds: number,
   onPaid: (reply: ServerRecord) => void,
 ) {
   const bills = new Set<string>();
@@ -23,7 +23,7 @@ export function issuedBills(
     const own: { timer?: number } = {};
     polls.set(bill_id, own);
     await checkPay(bill_id);
-    if (polls.get(bill_id) === own) own.timer = window.setTimeout(() => void poll(bill_id), interval);
+    if (polls.get(bill_id) === own) own.timer = window.setTimeout(() => void poll(bill_id), pauseMilliseconds);
   }
 
   return {

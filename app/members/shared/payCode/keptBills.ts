@@ -3,8 +3,8 @@
 import { Dates, type RequestResult, Vek, VekApi } from 'core';
 import { recordOf, text } from 'kit';
 
-/** In milliseconds. Nobody pays a QR code that is older. */
-const codeLasts = 24 * 60 * 60 * 1000;
+/** The age up to which a customer may still pay a QR code. */
+const codeMilliseconds = 24 * 60 * 60 * 1000;
 
 /** Keeps one record for each bill, in the phone's store under `name`. */
 export function keptBills<T>(name: string, billOf: (kept: T) => string) {
@@ -24,5 +24,5 @@ export function codeState({ success, data }: RequestResult, shownAt: string): 'p
   const age = Date.now() - (Dates.getDate(shownAt)?.getTime() ?? 0);
   // Without an answer about the bill, the phone waits longer. But the payment channel may know nothing of a code that ran out
   // long ago.
-  return age > codeLasts * (success ? 1 : 30) ? 'over' : 'open';
+  return age > codeMilliseconds * (success ? 1 : 30) ? 'over' : 'open';
 }
