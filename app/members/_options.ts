@@ -50,7 +50,7 @@ const showConcern = (vip_id: string, concern: string): JQuery =>
     .filter((_, element) => element.getAttribute('vip_id') === vip_id)
     .attr('concern', concern);
 
-/** Follows the member for the clerk who looks after her, or stops that, whoever taps. */
+/** Makes the member's clerk follow her, or stop following her, even when a colleague taps. */
 async function vipConcern(member: ServerRecord, tile: HTMLElement): Promise<void> {
   const [vip_id, clerk] = [text(member, 'vip_id'), text(member, 'clerk_id')];
   const concern = await Brel.user.vipConcern(vip_id, $(tile).closest('.vek-grid').attr('concern'), clerk);

@@ -1,7 +1,8 @@
 import { $, definePage, isStoreUser, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { figure, number, oneAtATime, record, request, rowsOf, text, worded } from 'kit';
 import { noteMembers, showBreakdown } from '../../_breakdown';
-import { clerkTables } from '../../_clerkTables';
+import { growthTable } from '../../_growthTable';
+import { levelTable } from '../../_levelTable';
 import { asked, isOfOffice, ownDepartment, period, scope } from '../../_scope';
 
 let stores: ServerRecord[] | undefined;
@@ -21,8 +22,14 @@ export const page = definePage({
     page.getPieData();
     if (!isStoreUser()) return;
     $('.of-clerks').removeClass('dn');
-    clerkTables.getLevel();
-    clerkTables.getSale();
+    levelTable.getLevel();
+    growthTable.getSale();
+  },
+
+  /** A tap on a head of either table of clerks. */
+  onOrderClick(raise: string, head: JQuery) {
+    if (head.closest('.growth').length) growthTable.sortGrowth(raise, head);
+    else levelTable.sortLevels(raise, head);
   },
 
   getDatas() {

@@ -1,19 +1,13 @@
 import { $, definePage, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { list, oneAtATime, rowsOf, save, text } from 'kit';
+import { oneAtATime, save } from 'kit';
 import { sendByWeChat, sendSmsByPhone } from '../../../shared/sending';
-import { codes, service, templateTypes } from '../../_contacts';
+import { codes, service } from '../../_contacts';
+import { message, templates } from '../../_templates';
 
 const { params, window: ownWindow } = device.page;
 const type = String(params.type);
 /** The members' ids and their phone numbers, in the same order. */
 const [ids, phones] = [params.vips, params.vip_ps].map((text) => String(text ?? '').split(',')) as [string[], string[]];
-
-const lists: ReturnType<typeof list>[] = [];
-let kind = '';
-/** The template that was put into the message. */
-let taken = '';
-
-const message = () => $<HTMLTextAreaElement>('#text');
 
 /**
  * Calls members or writes to them, with the help of prepared texts. The page that opened this one closes it after the contact.
@@ -23,8 +17,7 @@ export const page = definePage({
     VekApiUI.initLayout();
     VekApiUI.bindInput('#text');
     page.showHistoryButton();
-    $('.tabs').createVekTab({ tabs: [{ name: '官方' }, { name: '个人' }], borderBottom: true, onTabClick: page.onTab });
-    lists.push(page.createList('#official', false), page.createList('#own', true));
+    templates.showTemplates();
     if (type === 'phone') {
       message().remove();
       $('[tap="onSend"]').text('打电话');
@@ -44,98 +37,6 @@ export const page = definePage({
       type,
       dateType: '3',
     }),
-
-  // ------------------------------------------------------------------------------------------------------- Templates
-
-  /** The server answers several kinds of texts, and for each kind its texts. */
-  createList: (at: string, isOwn: boolean) =>
-    list({
-      at,
-      pageSize: 10,
-      query: ({ page: pageindex, size: pagesize }) => ({
-        clerk_id: isOwn ? VekApi.getLoginUser().USERID : '',
-        type_query: kind,
-        pageindex,
-        pagesize,
-      }),
-      async service(query) {
-        const result = await VekApi.invoke(`${service}.QueryPosVipMaintainTemplateListService`, query);
-        if (!result.success) return result;
-        const texts = rowsOf(result.data).flatMap((group) =>
-          rowsOf(VekApi.getVal(group, 'list', '1')).map((entry, nth) => ({
-            ...entry,
-            kind: nth ? '' : text(group, 'msg_title'),
-          })),
-        );
-        return { ...result, data: { ...result.data, data: texts } };
-      },
-      // The clerk can delete only her own texts, not the company's.
-      fields: () => ({ isOwn }),
-      empty: isOwn ? '还没有个人模版' : '暂无数据',
-      // In a call the clerk reads the texts aloud, so they can't be tapped.
-      loaded: ({ list: box }) => void (type === 'phone' && $(box).find('.row').removeAttr('tap')),
-    }),
-
-  /** When the clerk changes to the other tab, a template leaves the message; her own text stays. */
-  onTab() {
-    if (message().val() === taken) page.write('');
-    page.reload();
-  },
-
-  reload: () => lists[$('.vektab.active').index()]?.reload(),
-
-  write(text: string) {
-    taken = text;
-    message().val(text);
-    page.fit();
-  },
-
-  fit: () => void message().autoHeight(),
-
-  onChooseItem(template: ServerRecord, row: HTMLElement) {
-    $('.list .checked').removeClass('checked');
-    $(row).addClass('checked');
-    page.write(text(template, 'msg_content'));
-  },
-
-  async onDeleteItem(template: ServerRecord) {
-    if ((await device.dialogs.confirm({ text: '您确定要删除吗?', buttons: ['取消', '确定'] })) !== 2) return;
-    const params = { id: text(template, 'id'), state: -1 };
-    const name = `${service}.UpdateVipMaintainTemplateStateService`;
-    if (await save({ service: name, params, done: '删除成功', failed: '删除失败', repeatable: true })) page.reload();
-  },
-
-  async onAddTemplate() {
-    const added = await VekApiUI.ask({
-      url: 'base',
-      name: 'choose_sms_add',
-      inWindow: true,
-      eventName: 'onAddSmsChoose',
-      params: { title: '新建个人模版', content: 'html/vip/choose_sms_add', footer_file: 'html/templates/foot_commit_btn' },
-    });
-    if (added !== undefined) $('.vektab').last().trigger('click');
-  },
-
-  async onFilterClick() {
-    VekApiUI.loader.show();
-    const textData = [
-      { value: '', valueText: '不限' },
-      ...(await templateTypes()).map(({ id, name }) => ({ value: id, valueText: name })),
-    ];
-    const choice = await VekApiUI.showMiddleMenu({
-      textTitle: '请选择模版类型',
-      textData,
-      valueName: 'value',
-      valueTextName: 'valueText',
-      textDefault: kind,
-    });
-    if (!choice?.value) return;
-    kind = choice.value.value;
-    $('.kind').text(choice.value.valueText);
-    page.reload();
-  },
-
-  // --------------------------------------------------------------------------------------------------------- Contact
 
   onSend: oneAtATime(async (): Promise<void> => {
     if (!codes[type]) return void VekApiUI.showToast('请选择类型');

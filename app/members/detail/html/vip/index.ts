@@ -38,6 +38,7 @@ const changes: ServerRecord = {};
 /** Two services may spell the same field in capitals and in small letters. */
 const inLowerCase = (fields?: ServerRecord): ServerRecord => VekApi.extend({}, fields, false, undefined, true);
 
+/** Also waits for the member's record, because missing details are told only when the member is known. */
 const readDetails = latest((member: Promise<RequestResult>) => Promise.all([page.askDetails(), member]));
 
 /** Everything about one member, and what the user can do for her. */
