@@ -1,7 +1,7 @@
 import { mayManage, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { oneAtATime, onDoubt, request, rowsOf, text } from 'kit';
 import { showMember } from './_member';
-import { isAsRead, openPlan, type PlanKind } from './_opening';
+import { isAsRead, openPlan, type PlanKind } from './_openedPlan';
 import { change, offer, plans } from './_plans';
 
 const { plan_id, vip_code, eventName } = device.page.params;

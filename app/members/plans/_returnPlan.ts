@@ -3,7 +3,7 @@ import { dayOf, draw, form, money, number, rowsOf, text } from 'kit';
 import { textEditor } from '../shared/fieldRows';
 import { member, oneLine } from './_plans';
 import markup from './_returnPlan.html';
-import type { PlanKind } from './_opening';
+import type { PlanKind } from './_openedPlan';
 import { dayEditor, demandsOf, drawRows, isTooLate, longText, numberEditor, type PlanField } from './_rows';
 
 $(document.body).append(markup);

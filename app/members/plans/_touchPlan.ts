@@ -2,7 +2,7 @@ import { $, definePage, listIn, type ServerRecord, VekApi, VekApiUI } from 'core
 import { dayOf, draw, failureBlock, form, request, rowsOf, text } from 'kit';
 import { textEditor } from '../shared/fieldRows';
 import { member, plans } from './_plans';
-import type { PlanKind } from './_opening';
+import type { PlanKind } from './_openedPlan';
 import { dayEditor, demandsOf, drawRows, isTooLate, longText, type PlanField } from './_rows';
 import { staffEditor } from './_staff';
 import markup from './_touchPlan.html';

@@ -54,7 +54,7 @@ async function recordReceived(payinfos: ServerRecord): Promise<Paid | undefined>
   return undefined;
 }
 
-/** Undefined when no money was taken. */
+/** Takes the money. Undefined unless the server has confirmed the payment. */
 export async function doVipPursePay(payinfos: ServerRecord): Promise<Paid | undefined> {
   if (mobileTypes.includes(payinfos.PAY_TYPE)) {
     const eventName = `vip_purse_pay_code_${payinfos.VIP_ID}`;

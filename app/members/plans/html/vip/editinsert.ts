@@ -1,7 +1,7 @@
 import { definePage, getClerkID, type ServerRecord, VekApiUI } from 'core';
 import { form } from 'kit';
 import { showMember } from '../../_member';
-import { openPlan, savePlan } from '../../_opening';
+import { openPlan, savePlan } from '../../_openedPlan';
 import { deletePlan, mayDelete, offer, oneLine, plans, sumUp } from '../../_plans';
 import { loadStaff } from '../../_staff';
 import { type Mode, readPlan, showPlan, touchPlan } from '../../_touchPlan';

@@ -1,7 +1,7 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { form, Header } from 'kit';
 import { showMember } from '../../_member';
-import { openPlan, savePlan } from '../../_opening';
+import { openPlan, savePlan } from '../../_openedPlan';
 import { deletePlan, mayDelete, offer, oneLine, plans, sumUp } from '../../_plans';
 import { linesWith, type Mode, prepareForm, readPlan, returnPlan, showPlan } from '../../_returnPlan';
 

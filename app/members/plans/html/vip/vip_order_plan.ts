@@ -1,5 +1,5 @@
 import { definePage, VekApiUI } from 'core';
-import { openPlan } from '../../_opening';
+import { openPlan } from '../../_openedPlan';
 import { returnPlan, showPlan } from '../../_returnPlan';
 
 const { plan_id } = device.page.params;
