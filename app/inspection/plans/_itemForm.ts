@@ -11,8 +11,8 @@ interface ItemFormOptions {
   report_id: string;
   /** The name of the item's group. */
   type_name: string;
-  /** Called when the item was saved, or could not be saved. */
-  settled: () => void;
+  /** Called after each save of the item, even if it failed. */
+  saveEnded: () => void;
 }
 
 export interface ItemForm {
@@ -26,10 +26,10 @@ export interface ItemForm {
   isBegun(): boolean;
   hasFailed(): boolean;
   isScored(): boolean;
-  /** Ends when no save is on its way any more. */
-  settle(): Promise<unknown>;
+  /** Ends when no save is under way any more. */
+  settled(): Promise<unknown>;
   /** Tries again to save what could not be saved. Answers whether the server then has everything. */
-  keep(): Promise<boolean>;
+  saveUnsaved(): Promise<boolean>;
   toggle(): Promise<void>;
   /** Unfolds the item and brings it into view. */
   reveal(): Promise<void>;
@@ -40,8 +40,8 @@ export interface ItemForm {
 const looks: Record<string, string> = { [Result.toMend]: 'danger', [Result.inReview]: 'waiting', [Result.mended]: 'success' };
 
 /**
- * An item is "begun" when the server may have something for it, for example a remark, but no rating. It is "unsaved" after its last
- * save has failed.
+ * An item is "begun" when the server may have something for it, for example a remark, but no rating. It is "unsaved" when its last
+ * save has failed, or was cut off by the end of the app.
  */
 type State = 'untouched' | 'begun' | 'rated' | 'unsaved';
 
@@ -99,7 +99,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
         state = saved.isCounted && saved.score === undefined ? 'begun' : 'rated';
       }
       mark();
-      options.settled();
+      options.saveEnded();
     },
   });
 
@@ -155,8 +155,8 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     isBegun: () => state !== 'untouched',
     hasFailed: () => entry.result === Result.toMend,
     isScored: () => entry.isCounted,
-    settle: saving.settled,
-    async keep() {
+    settled: saving.settled,
+    async saveUnsaved() {
       // If a photo is still being taken, it is saved by itself as soon as it is there.
       await boxes?.settled();
       if (state === 'unsaved') saveChange();

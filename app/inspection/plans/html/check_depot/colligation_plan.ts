@@ -96,7 +96,7 @@ export const page = definePage({
     const rows = $('.items .ch-type-item').toArray();
     const report_id = text(report, 'report_id');
     groups = found.map((group) => {
-      const options = { report_id, type_name: text(group, 'type_name'), settled: showFigures };
+      const options = { report_id, type_name: text(group, 'type_name'), saveEnded: showFigures };
       return { group, forms: rowsOf(group.result_data).map((item) => createItemForm($(rows.shift()!), item, options)) };
     });
     forms = groups.flatMap((group) => group.forms);
@@ -138,12 +138,12 @@ export const page = definePage({
   openClock: () => report && openClock(report),
 
   /** Ends when no rating is on its way any more. */
-  settled: () => Promise.all(forms.map((form) => form.settle())),
+  settled: () => Promise.all(forms.map((form) => form.settled())),
 
   /** Saves what could not be saved before. Answers whether the server then has the same visit as this page. */
-  async settle(isDraft: boolean): Promise<boolean> {
+  async saveUnsaved(isDraft: boolean): Promise<boolean> {
     for (const form of forms) {
-      if (await form.keep()) continue;
+      if (await form.saveUnsaved()) continue;
       // Without a network the inspector would have to wait for each of the other items too, so the first failure ends this.
       void VekApiUI.showToast('有评分还没有保存，请稍后再试');
       void form.reveal();
@@ -167,7 +167,7 @@ export const page = definePage({
   async store(state: '0' | '1'): Promise<void> {
     // A tap on a button leaves the keyboard open, and the typed text unsaved.
     (document.activeElement as HTMLElement).blur();
-    const isReady = await covered(page.settle(state === '0'));
+    const isReady = await covered(page.saveUnsaved(state === '0'));
     if (!isReady) return;
     await footer.store(
       {
