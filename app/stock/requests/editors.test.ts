@@ -29,11 +29,18 @@ test('each piece that is typed or scanned is booked once, and a quantity only wh
   await expect.poll(() => line.quantity).toBe(before + 3);
   await field.press('Enter');
   await expect.poll(() => line.quantity).toBe(12);
+  // A refused piece stands in the box again, and counts when it is scanned once more.
+  phone.refuse('B826', '系统繁忙', 1);
+  await enter(page, '#sku', line.skuId);
+  await phone.expectToast('系统繁忙');
+  await expect(page.locator('#sku')).toHaveValue(line.skuId);
   await page.locator('#sku').focus();
   await page.locator('#sku').blur();
+  await enter(page, '#sku', line.skuId);
+  await expect.poll(() => line.quantity).toBe(13);
   await enter(page, '#sku', line.skuId.slice(0, 8));
   await phone.expectToast('请扫描正确的商品条码');
-  expect(phone.requests('B826')).toEqual(Array(3).fill({ p0670_id: request.id, clothing_id: line.skuId, nums: '1', add: '1' }));
+  expect(phone.requests('B826')).toEqual(Array(5).fill({ p0670_id: request.id, clothing_id: line.skuId, nums: '1', add: '1' }));
 
   await enter(page, '.quantity', '007');
   await expect(field).toHaveValue('7');

@@ -76,14 +76,11 @@ export function codeBox<T = unknown>(
   }
 
   takeKeys(box);
-  // "change" comes once for each entry, when the box is left or Enter is pressed, but never for a code that has only come back.
   box
+    // This comes when the box is left with a new code, but not for one that has only come back. Enter sends that one again.
     .on('change', () => void (opens || take()))
-    .on('keyup', ({ key }) => {
-      if (key !== 'Enter') return;
-      box.trigger('blur');
-      if (opens) void take();
-    })
+    .on('keydown', ({ key }) => void (key === 'Enter' && take()))
+    .on('keyup', ({ key }) => void (key === 'Enter' && box.trigger('blur')))
     // A code that has come back is selected, so that the next scan replaces it.
     .on('focus', () => void box.trigger('select'));
   return { take, scan: () => void openScanner((key) => void take(key)) };

@@ -18,12 +18,12 @@ const keysOf = (line: ServerRecord) => ({
   sell_code: text(line, 'SELL_CODE'),
 });
 const idOf = (line: ServerRecord) => JSON.stringify(keysOf(line));
-const recordOf = (element: HTMLElement): ServerRecord => $.data(element, 'record');
+const lineIn = (element: HTMLElement): ServerRecord => $.data(element, 'record');
 
 const showTotal = () => void $('.total').text((total = Vek.getFloatValue(total, bill.decimals)));
 const showPieces = (line: JQuery) => void line.find('.pieces').text(piecesIn(line[0], bill.decimals));
 
-const inSight = onceInSight((line) => lines.getStyleDetails(recordOf(line), line));
+const inSight = onceInSight((line) => lines.getStyleDetails(lineIn(line), line));
 
 export const lines = definePage({
   getOrderSubs(): void {
@@ -47,8 +47,8 @@ export const lines = definePage({
         $(place).children('.nodata').attr('tap', 'getOrderSubs');
         if (index === 1) total = number(rows[0], 'TOTAL_BILL_NUMS');
         showTotal();
-        for (const line of $('.line').filter((_, one) => rows.includes(recordOf(one)))) {
-          const height = heights.get(idOf(recordOf(line)));
+        for (const line of $('.line').filter((_, one) => rows.includes(lineIn(one)))) {
+          const height = heights.get(idOf(lineIn(line)));
           if (height) $(line).find('.sizes').css('min-height', height);
           inSight.observe(line);
         }
