@@ -14,13 +14,14 @@ process.env.OWN = paths.join(',');
 
 const ofPrograms = askPrograms(paths);
 const sources = readSources();
-const findings: Finding[] = [];
-for (const file of readdirSync('tools/checks').filter((name) => /^[a-z]\w*\.ts$/.test(name))) {
-  findings.push(...(await (await import(`./checks/${file}`)).default(sources)));
-}
-findings.push(...(await ofPrograms));
+const checks = readdirSync('tools/checks').filter((name) => /^[a-z]\w*\.ts$/.test(name));
+const findings: Finding[][] = await Promise.all([
+  ...checks.map(async (file) => (await import(`./checks/${file}`)).default(sources)),
+  ofPrograms,
+]);
 
-const own = findings.filter(({ file }) => !file || isOwn(file));
+const own = findings.flat().filter(({ file }) => !file || isOwn(file));
 for (const { file, line, message } of own) console.error(`${file}${line ? `:${line}` : ''}  ${message}`);
-console.log(own.length ? `${own.length} to mend` : 'The check finds nothing');
+if (own.length) console.error(`${own.length} to mend`);
+else console.log('The check finds nothing');
 process.exit(own.length ? 1 : 0);

@@ -21,17 +21,16 @@ if (!paths.length || absent !== undefined) {
 const own = paths.flatMap((path) => [path, path.replace(/^app\//, 'backoffice/')]).filter((path) => existsSync(path));
 process.env.OWN = [...new Set(own)].join(',');
 
-/** The errors of all programs so far. */
-let complaints = '';
-
-async function passes(program: Parameters<typeof programOf>[0], ...words: string[]): Promise<boolean> {
+/** Runs a program, and returns whether it passed and the errors that it wrote. */
+async function run(program: Parameters<typeof programOf>[0], ...words: string[]) {
   const running = spawn(process.execPath, [programOf(program), ...words], { stdio: ['inherit', 'inherit', 'pipe'] });
-  running.stderr.on('data', (part: Buffer) => {
+  let errors = '';
+  running.stderr.setEncoding('utf8').on('data', (part: string) => {
     process.stderr.write(part);
-    complaints += part;
+    errors += part;
   });
   const [code] = await once(running, 'close');
-  return code === 0;
+  return { passes: code === 0, errors };
 }
 
 // The bundler has already reported its own errors.
@@ -39,19 +38,18 @@ const building = buildApart({ development: true }).then(
   () => true,
   (error: Error) => ('errors' in error ? false : Promise.reject(error)),
 );
-const [isSound, isBuilt] = await Promise.all([passes('tsx', 'tools/check.ts', ...new Set(own)), building]);
-const ofCheck = isSound ? '' : `\n\n${complaints}`;
+const [check, isBuilt] = await Promise.all([run('tsx', 'tools/check.ts', ...new Set(own)), building]);
 
 const tests = own.map((path) => `${process.cwd()}/${path}${statSync(path).isDirectory() ? '/' : ''}`);
 const results = folderApart('test-results', paths[0].replaceAll('/', '-'));
 // With two workers others can try their features at the same time. A `--workers` among the given options takes precedence.
 const runner = ['test', ...tests, 'tools/tour/tour.test.ts', '--workers=2', '--reporter=dot', '--pass-with-no-tests'];
-const isTested = isBuilt && (await passes('@playwright/test', ...runner, `--output=${results}`, ...forRunner));
+const isTested = isBuilt && (await run('@playwright/test', ...runner, `--output=${results}`, ...forRunner)).passes;
 // The results of failed tests are kept for the developer.
 if (isTested || !isBuilt) rmSync(results, { recursive: true, force: true });
 
-const failed = [!isSound && 'the check', !isBuilt && 'the build', isBuilt && !isTested && 'the tests'].filter(Boolean);
+const failed = [!check.passes && 'the check', !isBuilt && 'the build', isBuilt && !isTested && 'the tests'].filter(Boolean);
 // The tests have written much since the check, so its errors are repeated where the developer looks.
-process.stderr.write(ofCheck);
+if (isBuilt && !check.passes) process.stderr.write(`\n${check.errors}`);
 console.log(failed.length ? `Failed: ${failed.join(' and ')}` : `All is well with ${paths.join(', ')}`);
 process.exit(failed.length ? 1 : 0);

@@ -3,7 +3,10 @@ import { fileURLToPath } from 'node:url';
 
 const owners = new Map<string, string>();
 
-/** The file that declares something: the nearest file on the stack outside of `server`. */
+/**
+ * The file that declares something: the nearest file on the stack outside of `server`. Files have a line number there. In the
+ * bundled server functions are called like files too, but have none.
+ */
 function declaringFile(): string {
   const files = [...(new Error().stack ?? '').matchAll(/(?:file:\/\/)?\/[^\s():]+\.ts(?=:\d)/g)].map(([file]) => file);
   const file = files.find((one) => !/\/backoffice\/server\/\w+\.ts$/.test(one)) ?? '';

@@ -74,6 +74,7 @@ const mistakes: [added: Record<string, string>, told: RegExp][] = [
   [{ [script]: "request('BAAS', { depot })" }, /unknown key "depot"/],
   [{ [script]: "save({ service: 'MiraBrelService.forum.DeleteForumPostService', params: { postid } })" }, /unknown key "postid"/],
   [{ [script]: "list({ row: 'post', service: 'BAAS', query: ({ page }) => ({ depot_id, page }) })" }, /unknown key "page"/],
+  [{ [script]: "record({ record: 'post', service: worded('BAAS', failed), query: { depot } })" }, /unknown key "depot"/],
   [{ [script]: "request('miraBillsCheckoutService.CheckOutDelete', { v1: { bill_id, depot } })" }, /unknown key "v1.depot"/],
   [{ [script]: 'import "../../../members/_row";' }, /a feature imports/],
   [{ [script]: "import '../../../core/ui/rows';" }, /a feature imports/],

@@ -13,7 +13,8 @@ const functionsIn = (text: string) => all(text, /(?:^\s*|[{,] |\bpage\.(?=\w+ = 
 /** Whether two words differ by no more than one letter that is missing, added, wrong or misplaced. */
 function areAlike(one: string, other: string): boolean {
   const shortened = (word: string) => [word, ...[...word].map((_, at) => word.slice(0, at) + word.slice(at + 1))];
-  return shortened(one.toLowerCase()).some((word) => shortened(other.toLowerCase()).includes(word));
+  const others = shortened(other.toLowerCase());
+  return shortened(one.toLowerCase()).some((word) => others.includes(word));
 }
 
 export default function names(sources: Sources): Finding[] {
@@ -63,10 +64,10 @@ export default function names(sources: Sources): Finding[] {
 
   return [
     ...search(sources, features, taps, ([, name], file) => {
-      const { isInPage, functions } = beside(file);
-      const isKnown = !isInPage || ofEveryPage.has(name) || functions.has(name);
       // The taps in a shared part are handled by the pages that use it.
-      return !isKnown && !file.includes('/shared/') && `no function "${name}" stands in this page's definePage.`;
+      if (ofEveryPage.has(name) || file.includes('/shared/')) return false;
+      const { isInPage, functions } = beside(file);
+      return isInPage && !functions.has(name) && `no function "${name}" stands in this page's definePage.`;
     }),
     ...search(sources, features, /^ {2}(?:async )?(\w+)\(.*\{$/gm, ([, name], file) => {
       const meant = !hooks.includes(name) && hooks.find((hook) => areAlike(hook, name));

@@ -16,13 +16,13 @@ const keysAt = (code: string, place: number): object =>
 
 /**
  * The keys that are written out beside a service's name, as in `request(name, { … })`, `save({ service: name, params: { … } })`
- * and `list({ service: name, query: () => ({ … }) })`.
+ * and `list({ service: worded(name, '…'), query: () => ({ … }) })`.
  */
 function keysBeside(code: string, start: number, end: number): object {
   const before = code.slice(0, start).trimEnd();
   const [argument] = /^,\s*\{/.exec(code.slice(end)) ?? [];
   if (before.endsWith('(') && argument) return keysAt(code, end + argument.length);
-  if (!before.endsWith(' service:')) return {};
+  if (!/ service:(?: \w+\()?$/.test(before)) return {};
   const [, at = 0] = membersAround(code, start).find(([name]) => name === 'query' || name === 'params') ?? [];
   const [option] = /^(?:params: |query: (?:\([^()]*\) => \()?)\{/.exec(code.slice(at)) ?? [];
   return option ? keysAt(code, at + option.length) : {};
@@ -37,6 +37,7 @@ export default async function services(sources: Sources): Promise<Finding[]> {
   const declared = allServices().map(({ name }) => name);
   const rootOf = (name: string) => name.split(/[./]/, 1)[0];
   const roots = new Set(declared.map(rootOf));
+  /** Whether a text means a service: it is a legacy code, ends as most names do, or begins like a declared one. */
   const isOfService = (text: string) =>
     /^B[A-Z\d]{3}$|^(\w+\.){2,}\w+Service$/.test(text) || (/[./]/.test(text) && roots.has(rootOf(text)));
   /** All names, and their beginnings, as the app keeps a common beginning in a constant. */

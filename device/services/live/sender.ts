@@ -4,7 +4,7 @@ const pieceMilliseconds = 500;
 const keyFrameMilliseconds = 1000;
 /** The time that the server has to answer a request. */
 const answerMilliseconds = 8000;
-const pauseMilliseconds = 1000;
+const retryMilliseconds = 1000;
 
 /**
  * Gives the recorded video in pieces until the recorder is stopped. On a slow network a piece contains everything that
@@ -84,7 +84,7 @@ export function createSender(media: MediaStream, bitRate: number) {
             const status = await send(address, () => answer((isTaken = true)));
             // With 403 the server refuses all further video for this broadcast.
             if (!isTaken || status === 403) break;
-            await new Promise((done) => setTimeout(done, pauseMilliseconds));
+            await new Promise((done) => setTimeout(done, retryMilliseconds));
           }
           answer(false);
         }
