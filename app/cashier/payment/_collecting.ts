@@ -6,7 +6,7 @@ import { closeLink, findOutdated, isLinkOut, link } from './_link';
 import { alone, isBusy } from './_steps';
 import { askToCheck, isPaid, show, submission, wait } from './_submission';
 
-/** The pause between two questions how the payment stands. */
+/** The pause before the server is asked again how the payment stands. */
 const pauseMilliseconds = 2000;
 /** How long to wait for the answer to a customer's code, before the server is asked how the payment stands. */
 const patienceMilliseconds = 30_000;

@@ -21,7 +21,7 @@ export interface Link {
 
 /** How long a link can be paid. */
 const linkSeconds = 600;
-/** The pause between two questions whether it is paid. */
+/** The pause before the server is asked again whether the link is paid. */
 const pollMilliseconds = 15_000;
 
 const ofPayment = { bill_id, depot_code: depot_id };
