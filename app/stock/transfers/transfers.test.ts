@@ -190,6 +190,8 @@ test('what two clerks change on one bill adds up, and each row of its head keeps
   await expect.poll(() => transfer.contact).toBe('王晓');
   expect(transfer).toMatchObject({ tel: '13900001111', remark: '周五前送到' });
   await expect(page.getByLabel('联系电话')).toHaveValue('13900001111');
+  // After the save the page reads the head once more. It would see the next change there, and not ask.
+  await expect.poll(() => phone.requests('B83B')).toHaveLength(3);
   transfer.remark = '周六送到';
   await enter(page, '备注', '易碎');
   await reply(phone, '“备注”现在是“周六送到”，要换成“易碎”吗？', '保留');
