@@ -82,7 +82,7 @@ export function createCalendar<Day>(options: CalendarOptions<Day>): Calendar {
   let chosen = today();
   /** The date from which the arrows go on. */
   let shown: Date | undefined;
-  let latest = 0;
+  let lastLoad = 0;
 
   const month = createMonth(grid, {
     endsToday,
@@ -126,7 +126,7 @@ export function createCalendar<Day>(options: CalendarOptions<Day>): Calendar {
   }
 
   async function setDays(date: Date, reload = false, isPicked = false): Promise<void> {
-    const turn = ++latest;
+    const turn = ++lastLoad;
     const kept = months.get(monthOf(date));
     shown = date;
     notice.empty();
@@ -134,7 +134,7 @@ export function createCalendar<Day>(options: CalendarOptions<Day>): Calendar {
     month.choose(dayOf(date));
     if (!kept) notice.html('<div class="load-more loading">正在加载</div>');
     const failure = kept && !reload && options.keeps?.(kept, isPicked) ? undefined : await loadMonth(date);
-    if (turn !== latest) return;
+    if (turn !== lastLoad) return;
     notice.empty();
     if (failure) {
       void VekApiUI.showToast(failure);

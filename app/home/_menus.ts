@@ -32,7 +32,7 @@ let owner = '';
 let isCurrent = false;
 /** The tile groups on the screen, as text. If a reload brings the same groups, nothing is drawn anew. */
 let shown = '';
-let latest = 0;
+let lastLoad = 0;
 
 async function show(groups: TileGroup[]): Promise<void> {
   const text = JSON.stringify(groups);
@@ -84,13 +84,13 @@ export const menus = definePage({
   async doGetUserMenus(reload?: boolean) {
     const isOther = owner !== viewer();
     if (!isLoggedIn() || (isCurrent && !isOther && reload !== true)) return;
-    const load = ++latest;
+    const load = ++lastLoad;
     owner = viewer();
     isCurrent = true;
     const showingKept = showMeanwhile(isOther);
     await menus.askGroups(async (groups, failure) => {
       await showingKept;
-      if (load !== latest) return;
+      if (load !== lastLoad) return;
       if (groups) {
         VekApi.storage(place, JSON.stringify({ owner, groups }));
         await show(groups);

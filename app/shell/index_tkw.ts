@@ -1,5 +1,5 @@
-import { $, basePage, Brel, changePage, Dates, definePage, isStoreUser, loadImageUrl, Vek, VekApi, VekApiUI } from 'core';
-import { number, text } from 'kit';
+import { $, basePage, Brel, changePage, definePage, isStoreUser, loadImageUrl, Vek, VekApi, VekApiUI } from 'core';
+import { number, text, today } from 'kit';
 import type { MainWindow } from './index';
 import type { TabItem } from './main/_tabs';
 
@@ -47,9 +47,9 @@ const header = definePage({
   },
 
   showToday() {
-    const today = Dates.format(new Date(), 'yyyy-MM-dd');
-    Object.assign(VekApiUI, { _d_chooseDateType: '1', _d_begdate: today, _d_enddate: today });
-    $('#date').attr('type', '1').children('b').text('今日').next().text(today.slice(5));
+    const day = today();
+    Object.assign(VekApiUI, { _d_chooseDateType: '1', _d_begdate: day, _d_enddate: day });
+    $('#date').attr('type', '1').children('b').text('今日').next().text(day.slice(5));
   },
 
   openUser: () => VekApiUI.openWindow('base', 'user_settings', { title: '个人信息', content: 'html/user/settings' }),

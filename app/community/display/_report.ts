@@ -42,7 +42,7 @@ export function itemTag(item: DisplayPlanItem, report: DisplayReport): Markup {
 export const isPassed = (one: ServerRecord): boolean => [Result.toApprove, Result.approved].includes(resultOf(one));
 
 /** Whether the report is with its reviewers, or approved. */
-export const isHandedIn = (report: DisplayReport): boolean =>
+const isHandedIn = (report: DisplayReport): boolean =>
   isPassed(report) || (resultOf(report) === Result.toAudit && number(report, 'state') === 1);
 
 const changes = queue();

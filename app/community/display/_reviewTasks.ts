@@ -1,6 +1,6 @@
 // The list of display tasks for a reviewer.
 import { $, Dates, definePage, html, VekApiUI } from 'core';
-import { draw, list, type List, number, onNewDay, text } from 'kit';
+import { draw, list, type List, number, onNewDay, text, today } from 'kit';
 import { tidySearch } from './_lists';
 import { displayService, type DisplayTask } from './_report';
 import templates from './_reviewTasks.html';
@@ -56,8 +56,7 @@ export function showReviewTasks({ service, waiting, title, state, reviewType }: 
         const shown = $('.date-types-txt').text() ? dates : { start: '', end: '' };
         const chosen = await VekApiUI.showDateChoose({ range: 1, range_start: shown.start, range_end: shown.end });
         if (!chosen) return;
-        const today = Dates.format(new Date(), 'yyyy-MM-dd');
-        mark(own, { start: chosen.start || today, end: chosen.end || today });
+        mark(own, { start: chosen.start || today(), end: chosen.end || today() });
       }
       tasks.reload();
     },

@@ -24,7 +24,7 @@ interface SkuTable {
 export function skuTable({ service, query, rows, totals, drawn }: SkuTableOptions): SkuTable {
   const known = new Map<string, ServerRecord[]>();
   const place = $('.skus');
-  let latest = 0;
+  let lastLoad = 0;
   let shown = '';
 
   definePage({ addToBill: (sku: ServerRecord) => void addPosSku(text(sku, 'clothing_id')) });
@@ -39,14 +39,14 @@ export function skuTable({ service, query, rows, totals, drawn }: SkuTableOption
   }
 
   async function show(stycolver_id: string): Promise<void> {
-    const own = ++latest;
+    const own = ++lastLoad;
     const isSame = shown === stycolver_id;
     shown = stycolver_id;
     if (known.has(stycolver_id)) return drawSizes(known.get(stycolver_id)!);
     // The former colour's figures must not stand below another colour's head.
     if (!isSame) place.html('<div class="load-more loading">正在加载</div>');
     const result = await request(outsideQueue(service), { stycolver_id, ...query });
-    if (own !== latest) return;
+    if (own !== lastLoad) return;
     if (!result.success) {
       const msg = result.msg || '获取库存信息失败';
       if (isSame && !place.find('.loading, .nodata').length) return void VekApiUI.showToast(msg);

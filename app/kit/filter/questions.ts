@@ -1,4 +1,5 @@
 import { Brel, Dates, Vek, VekApiUI } from 'core';
+import { today } from '../days';
 
 interface Asked {
   title: string;
@@ -17,7 +18,7 @@ const askDate =
   (type: string, pattern: string): Question =>
   async ({ value, isRange, upToToday }) => {
     const [start, end = start] = (value || Dates.format(new Date(), pattern)).split(',');
-    const enddate = upToToday ? Dates.format(new Date(), 'yyyy-MM-dd') : undefined;
+    const enddate = upToToday ? today() : undefined;
     const choice = await VekApiUI.showDateChoose({
       type,
       range: isRange,

@@ -40,10 +40,10 @@ async function inTurn(work: () => Promise<Paid | undefined>, told = eventName): 
 }
 
 /** Whether this page is on top. A page that lies over this one may be taking the member's money, and asks the same questions. */
-const isInFront = () => device.windows.names().at(-1) === device.page.window;
+const isOnTop = () => device.windows.names().at(-1) === device.page.window;
 
 async function settleAll(payments: Owed[], told?: string): Promise<void> {
-  for (const payment of payments) if (isInFront()) await inTurn(() => settle(payment), told);
+  for (const payment of payments) if (isOnTop()) await inTurn(() => settle(payment), told);
 }
 
 /**
@@ -51,7 +51,7 @@ async function settleAll(payments: Owed[], told?: string): Promise<void> {
  * could not be added to the wallet. The event `told` says that the wallet has got more money.
  */
 export async function finishTopUps(told?: string): Promise<void> {
-  if (isInFront()) await tellUnanswered(String(vip_id));
+  if (isOnTop()) await tellUnanswered(String(vip_id));
   const payments = await findOwed(String(vip_id));
   await settleAll(
     payments.filter(({ v1 }) => !askedAbout.has(v1.bill_id)),

@@ -44,7 +44,7 @@ export const keysOf = (line: ServerRecord) => ({
 });
 
 const lineOf = (element: Element) => $(element).closest('.line');
-const recordOf = (element: Element): ServerRecord => lineOf(element).data('record');
+const recordIn = (element: Element): ServerRecord => lineOf(element).data('record');
 
 /** A table with a row for each colour and a column for each size. */
 function table({ columns, rows }: SizeMatrix, cell: (color: ServerRecord, key: string, size: ServerRecord) => Markup): Markup {
@@ -94,7 +94,7 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
     const pane = $(line).find('.panes > :first');
     if (pane.hasClass('loading')) return;
     pane.addClass('loading').text('正在加载');
-    const matrix = await loadMatrix({ p0670_id, ...keysOf(recordOf(line)) }, codes, '获取申请单商品列表失败');
+    const matrix = await loadMatrix({ p0670_id, ...keysOf(recordIn(line)) }, codes, '获取申请单商品列表失败');
     pane.removeClass('loading').empty();
     if (typeof matrix === 'string') {
       pane.append(failureBlock('nodata failed', { msg: matrix }, () => loadSizes(line)));
@@ -113,7 +113,7 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
     const { service: code, query: ask, failed, takes = () => true } = stock;
     const asked = {};
     pane.data('asked', asked).addClass('loading').text('正在加载');
-    const { success, msg, data } = await request(code, ask(keysOf(recordOf(line))));
+    const { success, msg, data } = await request(code, ask(keysOf(recordIn(line))));
     // Another place may have been chosen meanwhile, whose stocks differ.
     if (pane.data('asked') !== asked) return;
     pane.removeClass('loading').empty();
@@ -124,7 +124,7 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
   }
 
   const inSight = onceInSight(loadSizes);
-  const idOf = (line: HTMLElement) => JSON.stringify(keysOf(recordOf(line)));
+  const idOf = (line: HTMLElement) => JSON.stringify(keysOf(recordIn(line)));
 
   function open(line: HTMLElement, isOpen: boolean): void {
     $(line).toggleClass('open', isOpen).find('.slide-ico').toggleClass('dw', isOpen);
@@ -157,7 +157,7 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
       const isNext = page > pages;
       pages = Math.max(page, pages);
       for (const line of $(place).find<HTMLElement>('.line')) {
-        if (rows.includes(recordOf(line))) open(line, isNext || !folded.has(idOf(line)));
+        if (rows.includes(recordIn(line))) open(line, isNext || !folded.has(idOf(line)));
         // A line in which somebody is typing stays open.
         else if (isNext && !line.matches(':focus-within')) open(line, false);
       }
@@ -210,7 +210,7 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
     setSellCode(line, code, name) {
       Object.assign(line, { SELL_CODE: code, SELL_NAME: name });
       $('.line')
-        .filter((_, element) => recordOf(element) === line)
+        .filter((_, element) => recordIn(element) === line)
         .find('.sell-name')
         .text(sellName(line));
     },

@@ -31,7 +31,7 @@ export function createTargetMonth(options: TargetMonthOptions): TargetMonth {
   let shown = new Date();
   let loaded: Dates.DayRange | undefined;
   let chosen = '';
-  let latest = 0;
+  let lastLoad = 0;
 
   async function rangeOf(date: Date): Promise<Dates.DayRange | undefined> {
     const days = await Brel.date.getMonthRange(date);
@@ -54,7 +54,7 @@ export function createTargetMonth(options: TargetMonthOptions): TargetMonth {
   });
 
   async function load(date: Date): Promise<void> {
-    const own = ++latest;
+    const own = ++lastLoad;
     if (!Dates.isCurMonth(date, shown)) {
       targets.clear();
       month.draw();
@@ -63,9 +63,9 @@ export function createTargetMonth(options: TargetMonthOptions): TargetMonth {
     loaded = undefined;
     notice.html('<div class="load-more loading">正在加载</div>');
     const days = (await rangeOf(date))!;
-    if (own !== latest) return;
+    if (own !== lastLoad) return;
     const answers = await Promise.all(options.ask(days));
-    if (own !== latest) return;
+    if (own !== lastLoad) return;
     notice.empty();
     const failure = answers.find(({ success }) => !success);
     if (failure) return void notice.append(failureBlock('load-more', failure, () => load(date)));

@@ -54,7 +54,7 @@ function colleagueAt({ db, user }: Ask, bill: Bill): string | undefined {
 export const isColleagues = (ask: Ask, bill?: Bill): boolean => bill?.state === 'open' && Boolean(colleagueAt(ask, bill));
 
 /** All clerks of a store share its open bill. While one of them has it at the checkout, the others can't work on it. */
-export function checkHolder(ask: Ask, bill: Bill): void {
+function checkHolder(ask: Ask, bill: Bill): void {
   const holder = colleagueAt(ask, bill);
   if (holder) throw new Refusal(`${byId(ask.db.users, holder)?.name ?? '同事'}正在收银，请稍后再试`);
 }

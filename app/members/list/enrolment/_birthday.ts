@@ -1,5 +1,4 @@
-import { Dates } from 'core';
-import { form } from 'kit';
+import { form, today } from 'kit';
 
 /** Puts a day, "yyyy-MM-dd", into a row of the form. */
 export const fillBirthday = (name: string, day: string): void =>
@@ -7,7 +6,7 @@ export const fillBirthday = (name: string, day: string): void =>
 
 /** Asks for the birthday. In an empty row the picker begins at `date`, or at today. */
 export async function chooseBirthday(name: string, date?: string): Promise<void> {
-  const enddate = Dates.format(new Date(), 'yyyy-MM-dd');
+  const enddate = today();
   const choice = await form.chooseDate(name, { date: date ?? enddate, enddate });
   if (choice) fillBirthday(name, choice.date);
 }

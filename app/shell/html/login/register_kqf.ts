@@ -1,5 +1,5 @@
 import { $, Brel, createRows, Dates, definePage, getSystemParameter, VekApi, VekApiUI, type ServerRecord } from 'core';
-import { number, rowsOf, save, text } from 'kit';
+import { number, rowsOf, save, text, today } from 'kit';
 import { onTypeOpClick, useServiceAccount } from './_account';
 
 /** A bank card, as the page for bank cards sends it. */
@@ -23,8 +23,6 @@ const chosen = {
   user_city: '',
   user_district: '',
 };
-
-const today = () => Dates.format(new Date(), 'yyyy-MM-dd');
 
 export const page = definePage({
   async ready() {

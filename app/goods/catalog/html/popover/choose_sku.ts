@@ -19,7 +19,7 @@ let colors: ServerRecord[] = [];
 let sizes: ServerRecord[] = [];
 const chosen: { version?: ServerRecord; color?: ServerRecord; size?: ServerRecord } = {};
 let available: Available = () => undefined;
-let latest = 0;
+let lastLoad = 0;
 
 /** The row that the opener has named, or else the first. */
 const preset = (rows: ServerRecord[], field: string) => rows.find((row) => text(row, field) === text(params, field)) ?? rows[0];
@@ -116,8 +116,8 @@ export const page = definePage({
   },
 
   async loadFigures() {
-    const [own, sku] = [++latest, chosenSku()];
-    const isCurrent = () => own === latest;
+    const [own, sku] = [++lastLoad, chosenSku()];
+    const isCurrent = () => own === lastLoad;
     awaitFigures();
     offerRetry();
     const query = { department_id: depot_id || VekApi.getLoginUser().DEPARTID, clothing_id: sku.clothing_id };

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, getClerkID, getStyleOrClothingByCode, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, money, queue, request, rowsOf, save, text } from 'kit';
+import { list, type List, money, queue, request, rowsOf, save, text, today } from 'kit';
 import { scanCode, searchBox, takeSearchText } from '../../../shared/searchBox';
 
 const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API/';
@@ -43,7 +43,7 @@ export const page = definePage({
         pagesize,
         department_id: VekApi.getLoginUser().DEPARTID,
         clerk_id,
-        fit_date: Dates.format(new Date(), 'yyyy-MM-dd'),
+        fit_date: today(),
       }),
       fields: fieldsOf,
     });

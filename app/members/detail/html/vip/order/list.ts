@@ -1,5 +1,5 @@
 import { $, Dates, definePage, getTemplateHtml, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, money, number, rowsOf, text } from 'kit';
+import { list, type List, money, number, rowsOf, text, today } from 'kit';
 import { dayOf } from '../../../_figures';
 import { openAbout, vip_id } from '../../../_member';
 
@@ -55,7 +55,7 @@ export const page = definePage({
   },
 
   async choosePeriod() {
-    const enddate = Dates.format(new Date(), 'yyyy-MM-dd');
+    const enddate = today();
     const chosen = await VekApiUI.showDateChoose({ range: '1', range_start: period.start, range_end: period.end, enddate });
     if (!chosen) return;
     period = { start: chosen.start ?? '', end: chosen.end ?? '' };

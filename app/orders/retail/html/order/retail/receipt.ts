@@ -1,5 +1,5 @@
-import { Dates, definePage, type ServerRecord, VekApiUI } from 'core';
-import { Header, list, type List, shortTime, text } from 'kit';
+import { definePage, type ServerRecord, VekApiUI } from 'core';
+import { Header, list, type List, shortTime, text, today } from 'kit';
 import { yuan } from '../../../../_goods';
 import { countedTabs } from '../../../../_tabs';
 import { ownStore } from '../../../../_user';
@@ -47,7 +47,7 @@ export const page = definePage({
     });
   },
 
-  onRightBtnClick: () => Header.choosePeriod({ date: VekApiUI._d_begdate, enddate: Dates.format(new Date(), 'yyyy-MM-dd') }),
+  onRightBtnClick: () => Header.choosePeriod({ date: VekApiUI._d_begdate, enddate: today() }),
 
   async toUploadTicket(bill: ServerRecord) {
     const params = { p0670_id: text(bill, 'p0670_id'), state: String(stateOf(bill).state) };

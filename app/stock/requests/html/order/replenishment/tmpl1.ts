@@ -6,15 +6,15 @@ import { companyStock, isOfColor, type StockPane, storeStock } from '../../../_s
 import { keysOf } from '../../../_styleLines';
 
 const stocks = [companyStock(() => form.value('set_department_id')), storeStock];
-const recordOf = (line: HTMLElement): ServerRecord => $(line).data('record');
+const recordIn = (line: HTMLElement): ServerRecord => $(line).data('record');
 
 /** Fills a column with the stock of the line's colour. If there is none, the next call asks again. */
 async function loadStock(line: HTMLElement, { service, query, failed, takes = () => true }: StockPane, column: number) {
   const place = $(line).find('.sizes');
   if (place.data(service)) return;
   place.data(service, true);
-  const { id, name } = colorOf(recordOf(line));
-  const { success, msg, data } = await request(service, query(keysOf(recordOf(line))));
+  const { id, name } = colorOf(recordIn(line));
+  const { success, msg, data } = await request(service, query(keysOf(recordIn(line))));
   if (!success) void VekApiUI.showToast(msg || failed);
   const stock = success && rowsOf(data).find((row) => takes(row) && isOfColor(row, id, `[${id}]${name}`));
   if (!stock) return void place.removeData(service);
@@ -37,7 +37,7 @@ const template = definePage({
   },
 
   async drawSizes(line: HTMLElement): Promise<boolean> {
-    const record = recordOf(line);
+    const record = recordIn(line);
     const keys = { p0670_id: text(device.page.params, 'p0670_id'), ...keysOf(record) };
     const matrix = await loadMatrix(keys, { heads: 'B7R5', colors: 'B7R4' }, '获取申请单商品列表失败');
     const place = $(line).find('.sizes').empty();
