@@ -1,6 +1,6 @@
 /**
  * Everything that the app can use of the phone. A page finds it in the global `device`, which exists before the page's
- * first script runs.
+ * first script runs. Only pages below `widget://` and `fs://widget/` get it: never a web page, nor a frame within one.
  *
  * Unless a line says otherwise:
  * - an operation that has to wait returns a promise, which ends in an answer and never in an exception: the answer of

@@ -23,6 +23,7 @@ function install(folder: string, edition: string, server: string): void {
   expect(packed.status, packed.stderr).toBe(0);
   const files = unzipSync(readFileSync(archive));
   expect(Object.keys(files).filter((name) => /\/trial\/|\.map$|\.ts$/.test(name))).toEqual([]);
+  expect(Buffer.from(files['licences.txt']!).toString()).toMatch(/jquery[^]*Permission is hereby granted/);
   for (const [name, content] of Object.entries(files)) {
     mkdirSync(dirname(join(folder, name)), { recursive: true });
     writeFileSync(join(folder, name), content);

@@ -30,14 +30,13 @@ export const number = (record: unknown, name: string, decimals = 2): number => V
 export const flag = (record: unknown, name: string): boolean => /^(1|true|y)$/i.test(text(record, name));
 
 /**
- * An amount as the app writes it: "¥1,280", "¥1,611.50", "-¥20". An unknown amount is "-", as "¥0" would mean that
- * there is nothing to pay.
+ * An amount as the app writes it: "¥1,280", "¥1,611.5", "-¥20". An unknown amount is "-", as "¥0" would mean that there
+ * is nothing to pay.
  */
 export function money(amount: unknown): string {
   if (!Vek.isNumber(amount)) return '-';
   const rounded = Vek.getFloatValue(amount);
-  const digits = Math.abs(rounded).toLocaleString('en-US', { minimumFractionDigits: Number.isInteger(rounded) ? 0 : 2 });
-  return `${rounded < 0 ? '-' : ''}¥${digits}`;
+  return `${rounded < 0 ? '-' : ''}¥${figure(Math.abs(rounded))}`;
 }
 
 /**

@@ -1,6 +1,6 @@
 // The sales of a period, day by day. A tap on a day runs the page's `toDaySaleDetail`. Pages import `_sales.css`.
 import { $, Dates, type ServerRecord } from 'core';
-import { dayOf, figure, number, text } from 'kit';
+import { dayOf, number, text } from 'kit';
 import markup from './_days.html';
 import { listOfPeriod } from './_period';
 
@@ -28,8 +28,8 @@ export function showDays({ title, pattern = 'MM-dd', decimals = 0, rate = 'perce
       const date = Dates.getDate(text(row, 'plan_date'));
       return {
         day: date ? Dates.format(date, pattern) : text(row, 'plan_date'),
-        pieces: figure(number(row, 'bill_num', decimals)),
-        amount: figure(number(row, 'COMPLETE', decimals)),
+        pieces: number(row, 'bill_num', decimals),
+        amount: number(row, 'COMPLETE', decimals),
         rate: number(row, rate),
       };
     },

@@ -1,7 +1,7 @@
 // The parts that all pages about sales and targets share: a summary, and a ranking of the store's clerks. Pages import
 // `_sales.css`.
 import { $, byRole, html, type RequestResult, type ServerRecord, Vek, VekApi } from 'core';
-import { draw, figure, flag, number, oneOrMany, rowsOf, text, worded } from 'kit';
+import { draw, flag, number, oneOrMany, rowsOf, text, worded } from 'kit';
 import { recordOfPeriod } from './_period';
 import rankingMarkup from './_ranking.html';
 import summaryMarkup from './_sales.html';
@@ -64,7 +64,7 @@ export function showSummary({ service, query, names, blocks = oneOrMany, rated =
     loaded(shown) {
       const rows = Object.entries(measures).map(([name, field]) => ({
         name,
-        cells: html`${cellsOf(names.map((_, at) => figure(text(shown.blocks[at], field))))}`,
+        cells: html`${cellsOf(names.map((_, at) => text(shown.blocks[at], field)))}`,
       }));
       draw('.blocks', 'block', rows);
     },
@@ -79,7 +79,7 @@ interface Ranking {
   hasTotal?: boolean;
 }
 
-const orDash = (value: number, unit = '') => (value ? `${figure(value)}${unit}` : '-');
+const orDash = (value: number, unit = '') => (value ? `${value}${unit}` : '-');
 
 /** Ranks the store's clerks by their sales. The returned function loads the ranking anew. */
 export function showRanking({ service, query, hasTotal = true, ...given }: Ranking): () => void {
@@ -98,7 +98,7 @@ export function showRanking({ service, query, hasTotal = true, ...given }: Ranki
       width: Math.max(0, number(clerk, 'percent')),
     }));
     const total = { user_name: '合计', state: 'total', share: '100%', width: 100 };
-    const sums = { pieces: figure(sum(clerks, 'bill_num')), amount: figure(sum(clerks, 'bill_ssum')) };
+    const sums = { pieces: sum(clerks, 'bill_num'), amount: sum(clerks, 'bill_ssum') };
     draw('.ranking .rows', 'rank_tmpl', hasTotal ? [...rows, { ...total, ...sums }] : rows, ({ width }) => ({ width }));
   }
 

@@ -2,7 +2,8 @@
 import { definePage, type ServerRecord, VekApiUI } from 'core';
 import { text } from 'kit';
 import { dayIn, showDays } from './_days';
-import { type PeriodKind, periodKeys, showPeriod } from './_period';
+import { periodKeys, showPeriod } from './_period';
+import type { PeriodKind } from './_periodKinds';
 import { ofRole, showRanking, showSummary } from './_sales';
 
 interface SalesPage {

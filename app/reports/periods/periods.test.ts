@@ -14,10 +14,10 @@ test('a sale stands in its day, which opens it, and in the week, the month and t
   const home = await phone.open('html/index_my');
   await expect(home.locator('[part="sales"]')).toContainText('123,456');
   const day = await phone.opened('html/sales_day', () => home.locator('.sales .figure').click());
-  await expect(day.locator('.summary')).toContainText(/当日.*已售.*123,456/s);
+  await expect(day.locator('.summary')).toContainText(/当日.*已售.*123456/s);
   await expect(day.locator('.standing')).toHaveText('1');
-  await expect(day.locator('.cur_clerk')).toHaveText(/林静怡\s*2\s*123,456\s*100%/);
-  await expect(day.locator('.ranking .total')).toHaveText(/合计\s*2\s*123,456\s*100%/);
+  await expect(day.locator('.cur_clerk')).toHaveText(/林静怡\s*2\s*123456\s*100%/);
+  await expect(day.locator('.ranking .total')).toHaveText(/合计\s*2\s*123456\s*100%/);
   const order = await phone.opened('html/order/retail/detail', () => day.getByText(bill.code).click());
   expect(await order.evaluate(() => device.page.params)).toMatchObject({ order_id: bill.id });
 
@@ -28,7 +28,7 @@ test('a sale stands in its day, which opens it, and in the week, the month and t
   ] as const) {
     const period = await phone.open(page, { user: 'manager', title: '目标明细' });
     const row = period.locator('.days .common-list-item').first();
-    await expect(row, page).toHaveText(new RegExp(`${label}\\s*2\\s*123,456`));
+    await expect(row, page).toHaveText(new RegExp(`${label}\\s*2\\s*123456`));
     await expect(period.locator('.whose')).toHaveText('本店业绩');
     const again = await phone.opened('html/sales_day', () => row.click());
     expect(await again.evaluate(() => device.page.params.date)).toBe(today);
@@ -70,8 +70,8 @@ test('over all channels a month leads to one channel, its days and their orders'
   const channels = month.locator('.channels .common-list-item');
   await expect(channels).toHaveCount(3);
   const amounts = await channels.locator('.figure').allInnerTexts();
-  const sum = Math.round(amounts.reduce((all, amount) => all + Number(amount.replaceAll(',', '')), 0) * 100) / 100;
-  await expect(month.locator('.blocks > *').nth(1)).toHaveText(`已售${sum.toLocaleString('en-US')}`);
+  const sum = Math.round(amounts.reduce((all, amount) => all + Number(amount), 0) * 100) / 100;
+  await expect(month.locator('.blocks > *').nth(1)).toHaveText(`已售${sum}`);
   await expect(home.locator('[part="sales"]')).toContainText(Math.round(sum).toLocaleString('en-US'));
 
   await month.getByText('会员商城业绩').click();
@@ -165,7 +165,7 @@ test("a manager sees a clerk's month, her days and what she sold on one", async 
   const day = await phone.opened('html/clerk/sales_analysis_day', () => month.locator('.days .common-list-item').first().click());
   await expect(day.locator('.period')).toHaveText(today);
   await expect(day.getByText('74,073.6元')).toBeVisible();
-  await expect(day.locator('.list .card')).toHaveText(/123,456元.*分配比例：60%.*￥74,073\.6/s);
+  await expect(day.locator('.list .card')).toHaveText(/123456元.*分配比例：60%.*￥74073\.6/s);
   await phone.opened('html/style/style', () => day.getByText('商品编码：').click());
 
   const other = await phone.open('html/clerk/sales_analysis', { user: 'manager', title: '业绩分析', params });
@@ -179,7 +179,7 @@ test("a clerk's gap to her target is the same on both pages that tell it", async
   const month = await phone.open('html/sales_month', { title: '月目标明细', params: { role_id: '0' } });
   const gap = await month.locator('.blocks > *').nth(2).locator(':last-child').innerText();
   const own = await phone.open('html/clerk/sales_analysis', { title: '业绩分析', params: { clerk_id: '3001' } });
-  await expect(own.locator('.fact').last()).toHaveText(`差：${gap}元`);
+  await expect(own.locator('.fact').last()).toHaveText(`差：${Number(gap).toLocaleString('en-US')}元`);
 });
 
 test('the sums of a large store have room on a narrow phone', async ({ phone }) => {

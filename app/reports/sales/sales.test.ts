@@ -101,17 +101,17 @@ test('head office goes from company to store to clerk on the same days, and the 
   await expect.poll(() => phone.requests(`${indicators}.QueryArchiveAnalysisService`).at(-1)).toMatchObject(month);
   await expect(companies.locator('.choose-stores')).toBeVisible();
   await companies.getByText('今日', { exact: true }).click();
-  await expect(cells(companies, '杭州沐禾').nth(2)).toHaveText('120,000');
+  await expect(cells(companies, '杭州沐禾').nth(2)).toHaveText('120000');
   await expect(cells(companies, '成都沐禾').nth(2)).toHaveText('-');
   await expect(cells(companies, '成都沐禾').nth(4)).toHaveText('-');
 
   const stores = await phone.opened('html/analysis/sales_tkw', () => row(companies, '杭州沐禾').click());
   await expect(stores.locator('.heading')).toHaveText('杭州沐禾服饰有限公司');
-  await expect(cells(stores, '湖滨路店').nth(2)).toHaveText('120,000');
+  await expect(cells(stores, '湖滨路店').nth(2)).toHaveText('120000');
   const clerks = await phone.opened('html/analysis/sales_tkw', () => row(stores, '湖滨路店').click());
   await expect(clerks.locator('.ipt')).toHaveAttribute('placeholder', '请输入导购名称/编号');
-  await expect(cells(clerks, '林静怡').nth(2)).toHaveText('90,000');
-  await expect(cells(clerks, '沈佳慧').nth(2)).toHaveText('30,000');
+  await expect(cells(clerks, '林静怡').nth(2)).toHaveText('90000');
+  await expect(cells(clerks, '沈佳慧').nth(2)).toHaveText('30000');
   expect(phone.requests(`${indicators}.QueryClerkArchieveAnalysisService`)).toEqual([
     {
       ...today,
@@ -131,7 +131,7 @@ test('head office goes from company to store to clerk on the same days, and the 
   ]);
 
   const clerk = await phone.opened('html/analysis/sales_tkws', () => row(clerks, '林静怡').click());
-  await expect(clerk.locator('.ability .figure')).toHaveText(['9万', '0.75', '1.5', '2', '120,000元', '60,000元', '0.8']);
+  await expect(clerk.locator('.ability .figure')).toHaveText(['9万', '0.75', '1.5', '2', '120000元', '60000元', '0.8']);
   await expect(clerk.locator('.profile')).toContainText('杭州湖滨路店');
   await expect(clerk.locator('.service')).toContainText('维护会员数');
   expect(phone.requests(`${ofClerk}.QueryClerkSaleDataService`)).toEqual([
@@ -154,7 +154,7 @@ test('rows are found by name, in the order of the chosen head, page after page',
   await expect(page.locator('.list .common-list-item').first().locator('.common-list-item-col')).toHaveText([
     '公司0',
     '-',
-    '123,456.79',
+    '123456.79',
     '-',
     '-',
   ]);

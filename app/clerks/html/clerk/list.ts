@@ -1,5 +1,5 @@
 import { definePage, onShowVekSlideCon, type ServerRecord, VekApiUI } from 'core';
-import { figure, list, type List, save, text, worded } from 'kit';
+import { list, type List, save, text, worded } from 'kit';
 import { me } from '../../_person';
 import { hasLeft, isEnabled, operationPages, operationsOf } from '../../staff/_operationMenu';
 
@@ -28,7 +28,6 @@ export const page = definePage({
       query: { clerk_leave, department_id: me().DEPARTID, pageindex: 1, pagesize: 1000 },
       fields: (clerk) => ({
         stateText: hasLeft(clerk) ? '已离职' : isEnabled(clerk) ? '' : text(clerk, 'CLERK_STATE_NAME'),
-        bill_ssum: figure(text(clerk, 'bill_ssum')),
         operations: operationsOf(clerk),
       }),
     });

@@ -1,6 +1,7 @@
 import { $, definePage, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, figure, number, recordOf, rowsOf, text, worded } from 'kit';
-import { day, listOfPeriod, month, periodKeys, type PeriodKind, showPeriod, week, year } from '../_period';
+import { draw, number, recordOf, rowsOf, text, worded } from 'kit';
+import { listOfPeriod, periodKeys, showPeriod } from '../_period';
+import { day, month, type PeriodKind, week, year } from '../_periodKinds';
 import { askAs, failure, showRanking, showSummary } from '../_sales';
 
 const { params } = device.page;
@@ -45,12 +46,12 @@ export const page = definePage({
       query: page.getParams,
       at: '.channels',
       row: 'channel_tmpl',
-      fields: (channel) => ({ pieces: figure(number(channel, 'BILL_NUM')), amount: figure(number(channel, 'BILL_FSUMS')) }),
+      fields: (channel) => ({ pieces: number(channel, 'BILL_NUM'), amount: number(channel, 'BILL_FSUMS') }),
     });
     reloadRanking = showRanking({
       service: ask('top'),
       query: () => ({ ...page.getParams(), queryType }),
-      amount: (clerk) => figure(text(clerk, 'bill_fsums')),
+      amount: (clerk) => text(clerk, 'bill_fsums'),
       hasTotal: false,
     });
     draw($('<div>').insertAfter('.clerks > .card-head'), 'filter');

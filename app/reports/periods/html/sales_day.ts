@@ -1,7 +1,8 @@
 import { definePage, VekApiUI } from 'core';
 import { text } from 'kit';
 import { showOrders } from '../_orders';
-import { day, periodKeys, showPeriod } from '../_period';
+import { periodKeys, showPeriod } from '../_period';
+import { day } from '../_periodKinds';
 import { ofRole, showRanking, showSummary } from '../_sales';
 
 const services = 'com.kelo.app.service';

@@ -1,4 +1,5 @@
-import { month, period } from '../_period';
+import { period } from '../_period';
+import { month } from '../_periodKinds';
 import { salesPage } from '../_targets';
 
 const services = 'com.kelo.app.service';

@@ -1,4 +1,5 @@
-import { periodKeys, week } from '../_period';
+import { periodKeys } from '../_period';
+import { week } from '../_periodKinds';
 import { salesPage } from '../_targets';
 
 const services = 'com.kelo.app.service';

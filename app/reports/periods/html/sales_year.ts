@@ -1,4 +1,5 @@
-import { period, year } from '../_period';
+import { period } from '../_period';
+import { year } from '../_periodKinds';
 import { salesPage } from '../_targets';
 
 const services = 'com.kelo.app.service';

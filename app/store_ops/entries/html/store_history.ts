@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { dayOf, draw, list, text } from 'kit';
+import { draw, list, shortTime, text } from 'kit';
 
 const { DEPARTID: depotId, USERID: clerkId } = VekApi.getLoginUser();
 
@@ -18,7 +18,7 @@ export const page = definePage({
         startDate: dates.start,
         endDate: dates.end,
       }),
-      fields: (day) => ({ date: dayOf(text(day, 'ENTER_DATE')) }),
+      fields: (day) => ({ date: shortTime(text(day, 'ENTER_DATE')) }),
       loaded({ page: nth, rows, result, list: place }) {
         if (nth === 1 && rows.length) draw($('<div>').prependTo(place), 'sums', result.data.summary);
       },

@@ -2,7 +2,8 @@ import { $, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
 import { dayOf, flag, number, rowsOf, sliceColors, text, today } from 'kit';
 import { clerkKeys, procedure, showAchievement } from '../../_achievement';
 import { showDays } from '../../_days';
-import { month, type PeriodKind, recordOfPeriod, showPeriod } from '../../_period';
+import { recordOfPeriod, showPeriod } from '../../_period';
+import { month, type PeriodKind } from '../../_periodKinds';
 
 const { params } = device.page;
 const clerk_id = text(params, 'clerk_id');

@@ -1,7 +1,8 @@
 import { definePage, getClerkID, getParameter, type ServerRecord, toStyleDetail, VekApiUI } from 'core';
-import { figure, number, text } from 'kit';
+import { number, text } from 'kit';
 import { clerkKeys, procedure, showAchievement } from '../../_achievement';
-import { day, listOfPeriod, type PeriodKind, showPeriod } from '../../_period';
+import { listOfPeriod, showPeriod } from '../../_period';
+import { day, type PeriodKind } from '../../_periodKinds';
 
 const plainDay: PeriodKind = {
   ...day,
@@ -31,8 +32,7 @@ export const page = definePage({
       query,
       fields: (line) => ({
         pieces: number(line, 'BILLSUB_NUMS', 0),
-        amount: figure(number(line, 'BILLSUB_SSUM', 0)),
-        ...Object.fromEntries(['BILLSUB_XPRICE', 'BILLSUB_SPRICE', 'MY_SSUM'].map((name) => [name, figure(text(line, name))])),
+        amount: number(line, 'BILLSUB_SSUM', 0),
         share: text(line, 'SALE_PERCENT') || 0,
       }),
     });

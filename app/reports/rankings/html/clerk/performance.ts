@@ -1,5 +1,5 @@
 import { $, Dates, definePage, html, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, figure, number, onNewDay, record, request, rowsOf, text } from 'kit';
+import { draw, number, onNewDay, record, request, rowsOf, text } from 'kit';
 
 const service = 'com.kelo.app.service.mycommission';
 const kinds: Record<string, string> = { 1: '销售提成', 2: '专属服务', 3: '现场服务' };
@@ -42,8 +42,8 @@ export const page = definePage({
       at: '.wages',
       row: 'wages',
       fields: (sums) => ({
-        left: figure(text(sums, 'xs_sum') || 0),
-        right: figure(text(sums, 'fw_sum') || 0),
+        left: text(sums, 'xs_sum') || 0,
+        right: text(sums, 'fw_sum') || 0,
         vip: kind === '2' ? 'active' : '',
         sales: kind === '1' ? 'active' : '',
       }),
@@ -74,10 +74,7 @@ export const page = definePage({
 
   drawLines(lines: ServerRecord[]) {
     if (!lines.length) return void $('.lines').html('<div class="nodata">暂无数据</div>');
-    draw('.lines', 'line', lines, (line) => ({
-      kind: kinds[text(line, 'wages_type')] ?? '',
-      wages_sums: figure(text(line, 'wages_sums')),
-    }));
+    draw('.lines', 'line', lines, (line) => ({ kind: kinds[text(line, 'wages_type')] ?? '' }));
   },
 
   showMonth: () => void $('.month').text(Dates.format(month(), monthsBack ? 'MM月' : 'M月')),

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, html, isStoreUser, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { failureBlock, figure, number, onNewDay, record, recordOf, request, text } from 'kit';
+import { failureBlock, number, onNewDay, record, recordOf, request, text } from 'kit';
 import { askOfMembers, chosenDays, offerStores, ownStore, user_id } from '../../_scope';
 import { weekChart } from '../../_weeks';
 
@@ -14,8 +14,7 @@ let panels: { restart(): Promise<void> }[] = [];
 
 const short = (figures: ServerRecord, names: string[]) =>
   Object.fromEntries(names.map((name) => [name, Vek.getFormatNumberString(number(figures, name))]));
-const plain = (figures: ServerRecord, names: string[]) =>
-  Object.fromEntries(names.map((name) => [name, figure(number(figures, name))]));
+const plain = (figures: ServerRecord, names: string[]) => Object.fromEntries(names.map((name) => [name, number(figures, name)]));
 
 /** The key figures of a period, for the stores that the user may see. */
 export const page = definePage({
@@ -108,7 +107,7 @@ export const page = definePage({
         const told = ({ success, data }: RequestResult, name: string, worded: (value: number) => string | number) =>
           success ? worded(number(recordOf(data), name)) : '-';
         return {
-          new_vip: told(members, 'new_vip', figure),
+          new_vip: told(members, 'new_vip', String),
           vip_sale_sum: told(members, 'vip_sale_sum', Vek.getFormatNumberString),
           vip_sale_rate: told(members, 'vip_sale_rate', (rate) => `${rate}%`),
           rebuy_sum: told(rebuys, 'rebuy_sum', Vek.getFormatNumberString),

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, getCommonNumber, isStoreUser, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { figure, list, type List, text } from 'kit';
+import { list, type List, text } from 'kit';
 import { chosenDays, offerStores, ownStore, sameDays, user_id } from '../../_scope';
 
 const path = 'MiraBrelService.indicator_analysis';
@@ -58,7 +58,7 @@ export const page = definePage({
       }),
       fields: (row) => ({
         target: getCommonNumber(text(row, 'plan_sums'), '', 2, 0, 1, '1'),
-        sold: figure(cellOf(row, 'sale_sums')),
+        sold: cellOf(row, 'sale_sums'),
         reached: cellOf(row, 'finish_rate', '%'),
         share: cellOf(row, 'contribution_rate', '%'),
       }),

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, getCommonNumber, type ServerRecord, Vek, VekApiUI } from 'core';
-import { dayOf, draw, figure, number, oneOrMany, record, request, text } from 'kit';
+import { dayOf, draw, number, oneOrMany, record, request, text } from 'kit';
 import { askOfMembers, chosenDays, user_id } from '../../_scope';
 import { weekChart } from '../../_weeks';
 
@@ -34,7 +34,7 @@ export const page = definePage({
       query: asked,
       fields: (figures) => ({
         ...Object.fromEntries(
-          ['sale_bill', 'sale_num', 'ldl', 'kdj', 'jdj', 'discount'].map((name) => [name, figure(number(figures, name))]),
+          ['sale_bill', 'sale_num', 'ldl', 'kdj', 'jdj', 'discount'].map((name) => [name, number(figures, name)]),
         ),
         sale_sum: getCommonNumber(number(figures, 'sale_sum'), '', 2, 0, 1, '1'),
       }),
@@ -54,7 +54,7 @@ export const page = definePage({
       at: '.service',
       row: 'service',
       query: asked,
-      fields: (figures) => ({ vip_count: figure(number(figures, 'vip_count')) }),
+      fields: (figures) => ({ vip_count: number(figures, 'vip_count') }),
     }),
 
   async getVipInfos() {

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, figure, flag, list, number, rowsOf, save, text, today, worded } from 'kit';
+import { draw, flag, list, number, rowsOf, save, text, today, worded } from 'kit';
 
 const { params } = device.page;
 const query = {
@@ -28,10 +28,7 @@ function withTotal(lines: ServerRecord[]): ServerRecord[] {
 }
 
 const hasDifference = (line: ServerRecord): boolean => number(line, 'diff_sums') !== 0;
-const lineFields = (line: ServerRecord) => ({
-  ...Object.fromEntries(['sell_sums', 'cashier_sums', 'diff_sums'].map((name) => [name, figure(text(line, name))])),
-  diffLook: hasDifference(line) ? 'text-danger' : '',
-});
+const lineFields = (line: ServerRecord) => ({ diffLook: hasDifference(line) ? 'text-danger' : '' });
 
 /** The closings of a store's cashiers on one day. Each closing is approved on its own. */
 export const page = definePage({

@@ -1,5 +1,5 @@
 import { $, type Dates, definePage, type ServerRecord, VekApiUI } from 'core';
-import { dayOf, type List, list, number, text } from 'kit';
+import { type List, list, number, shortTime, text } from 'kit';
 import { checks, discountedBill, isRunning, mallActivity, stateLook, waiting } from '../../_flow';
 import { isUnsent } from '../../_unsentDecisions';
 
@@ -25,7 +25,7 @@ export const page = definePage({
       },
       fields: (row) => ({
         look: stateLook(row),
-        date: dayOf(text(row, 'BILL_SETDATE')),
+        date: shortTime(text(row, 'BILL_SETDATE')),
         isUnsent: number(row, 'TYPE_ID') === discountedBill && !isRunning(row) && isUnsent(text(row, 'P0670_ID')),
       }),
       loaded({ page: pageIndex, total }) {
