@@ -1,6 +1,6 @@
 import { type ServerRecord, Vek } from 'core';
-import { figure, text } from 'kit';
-import { mode } from './_mode';
+import { figure, money, text } from 'kit';
+import { isPresale, mode } from './_mode';
 
 /** A pay type with the amount that it takes of the bill. The amount is below 0 when the customer gets money back. */
 export type Part = { code: string; name: string; amount: number; isMain: boolean };
@@ -73,7 +73,9 @@ export const toCollect = (parts: Part[], { PSUMS }: ServerRecord): number =>
   Number(PSUMS) || Math.min(0, sumOf(ordinaryOf(parts)));
 
 /** The amount with its currency; empty for 0. */
-export const yuan = (amount: number): string => (Number(amount) ? `${amount < 0 ? '-' : ''}¥${figure(Math.abs(amount))}` : '');
+export const yuan = (amount: number): string => (Number(amount) ? money(amount) : '');
+/** What is taken off the bill; empty for 0. A presale shows the bare number. */
+export const deduction = (amount: number): string => (isPresale ? figure(amount || '') : yuan(-amount));
 
 /** The pay types between which the clerk splits the bill. */
 export const ordinaryOf = (parts: Part[]): Part[] => parts.filter(({ code }) => !(code in taken));

@@ -101,7 +101,7 @@ test("a clerk's morning at the cashier", async ({ phone }) => {
   await clerk.add(shirt!.barcode, coat!.barcode, dress!.barcode);
   await (await clerk.cart()).getByLabel('加', { exact: true }).first().click();
   const due = shirt!.price * 2 + coat!.price + dress!.price;
-  await expect((await clerk.footer()).locator('.foot_sums')).toHaveText(`￥${due}`);
+  await expect((await clerk.footer()).locator('.foot_sums')).toHaveText(`¥${due.toLocaleString('en-US')}`);
   await clerk.goOn(await clerk.takeCash(await clerk.checkOut(member.mobile)));
   expect(stockOf(db, '101', shirt!.id).onHand).toBe(shirts - 2);
   expect(member.points).toBe(points + Math.floor(due));

@@ -204,7 +204,7 @@ test('the cashier’s footer shows the totals and the operations that the server
   const { content, shell, calls } = await openShell(phone, { footer_name: 'shop_cart_footer' }, { onFooterAction: 1 });
   await ask(content, 'changeTotal', 2, 199.5, 1);
   await ask(content, 'changeTotal', 3, '—');
-  await expect(shell.locator('.foot-text')).toHaveText('共 3 件￥199.5');
+  await expect(shell.locator('.foot-text')).toHaveText('共 3 件¥199.5');
 
   const gift = shell.getByRole('button', { name: '赠品' });
   await gift.click();

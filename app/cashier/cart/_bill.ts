@@ -135,10 +135,16 @@ export const bill = definePage({
   },
 
   retry() {
+    isReadingSettings = false;
+    bill.showNext();
+  },
+
+  /** Takes the former bill off the screen at once, and shows the one that is open now. */
+  showNext() {
     // Otherwise the footer would go on offering actions for the former goods.
     bill.showFailure('');
     $('.styles').addClass('loading').empty();
-    void bill.readAgain();
+    void bill.refresh();
   },
 
   /**

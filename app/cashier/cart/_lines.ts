@@ -142,7 +142,7 @@ export const lines = definePage({
     tagPrice: money(line.tagPrice),
     ticked: line.isTicked ? 'checked' : '',
     state: line.isOpen ? 'open' : '',
-    discount: line.price < line.tagPrice && !line.isGift ? Vek.getFloatValue(line.rate * 10) : '',
+    discount: line.price < line.tagPrice && !line.isGift ? Vek.getFloatValue(line.rate, 3) : '',
     isBack: line.quantity < 0,
     isShort: isShort(line),
     hasClerk: hasLineClerks() && !!line.clerkName,

@@ -38,7 +38,7 @@ test('a clerk scans and types three codes, changes a quantity and a price, and g
   await line(cart, 1).getByRole('button', { name: '改价' }).click();
   await enter(phone, '结算价', '99.999');
   const due = Math.round((shirt!.price * 4 + 99.99 + dress!.price) * 100) / 100;
-  await expect(shell.locator('.foot_sums')).toHaveText(`￥${due}`);
+  await expect(shell.locator('.foot_sums')).toHaveText(`¥${due.toLocaleString('en-US')}`);
 
   await shell.getByRole('button', { name: '结账' }).click();
   await expect.poll(() => phone.windows()).toContain('account_cards');
@@ -175,12 +175,12 @@ test('amounts are rounded as the store does it', async ({ phone }) => {
     await openCart(phone);
     return (await phone.page('base')).locator('.foot_sums');
   };
-  await expect(await total()).toHaveText('￥30.9');
+  await expect(await total()).toHaveText('¥30.9');
   phone.setParameter('5013', '0');
   phone.setParameter('5012', '1');
-  await expect(await total()).toHaveText('￥29');
+  await expect(await total()).toHaveText('¥29');
   phone.setParameter('5012', '4');
-  await expect(await total()).toHaveText('￥30.9');
+  await expect(await total()).toHaveText('¥30.9');
 });
 
 test('goods without a tick are sold too, and the clerk hears of it before the customer pays', async ({ phone }) => {
@@ -515,7 +515,7 @@ test('a presale is the same cart with its own bill, and asks how the customer wa
   await expect(cart.getByText('直播')).toBeVisible();
   await shell.getByRole('button', { name: '整单折扣' }).click();
   await enter(phone, '整单折扣', '0.5');
-  await expect(shell.locator('.foot_sums')).toHaveText(`￥${bill.lines[0]!.tagPrice / 2}`);
+  await expect(shell.locator('.foot_sums')).toHaveText(`¥${bill.lines[0]!.tagPrice / 2}`);
   await shell.getByRole('button', { name: '结账' }).click();
   await expect.poll(() => phone.windows()).toContain('account_cards');
 });

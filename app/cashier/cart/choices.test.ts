@@ -345,5 +345,5 @@ test('the lines are those of the released bill, and one without a tag price has 
   phone.answer('B475', (ask) =>
     (findService('B475')!.handler(ask) as object[]).map((row) => ({ ...row, billsub_xprice: undefined })),
   );
-  await expect(line((await openCart(phone)).cart)).toContainText(/¥400\s*¥500/);
+  await expect(line((await openCart(phone)).cart)).toContainText(/¥400\s*¥500\s*折扣\s0.8/);
 });

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, number, text } from 'kit';
+import { draw, figure, money, number, text } from 'kit';
 import { fill } from '../_box';
 import { isPresale } from '../_mode';
 import { change, depot_id, ofBill, read } from '../_sale';
@@ -64,7 +64,7 @@ export const member = definePage({
 
   /** Shows the member's row. Without a record the row is emptied, so that it doesn't show an earlier member. */
   setVipInfo(record: ServerRecord) {
-    const balances = () => ({ points: number(record, 'VIP_SCORE'), purse: number(record, 'VIP_PURSE') });
+    const balances = () => ({ points: figure(number(record, 'VIP_SCORE')), purse: money(number(record, 'VIP_PURSE')) });
     draw('.vip', 'vip', Object.keys(record).length ? [record] : [], balances);
     if (!isPresale) VekApi.fire('setVipInfo', [record]);
   },

@@ -35,7 +35,7 @@ const states = {
     icon: 'danger',
     title: isRefund ? '退款失败' : '支付失败',
     button: [isRefund ? '重试' : '重新扫码', 'doOpenScall'],
-    other: [backTo('换收款方式'), 'giveUp'],
+    other: [backTo(isRefund ? '返回结算' : '换收款方式'), 'giveUp'],
   },
   outdated: { icon: 'danger', title: '暂时不能收款', button: [backTo('返回结算'), 'giveUp'] },
   link: {

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, latest, number } from 'kit';
+import { draw, figure, latest, number } from 'kit';
 import { isPresale, mode } from '../_mode';
 import { bill_id, depot_id, readLines } from '../_sale';
 import { goodsOf } from '../_seenBill';
@@ -24,7 +24,7 @@ export const goods = definePage({
     if (isPresale) return;
     $('.goods').attr('havemore', Number(lines.length > 1));
     const rate = tagged ? Vek.getFloatValue(settled / tagged, 3) : '-';
-    draw('.goods .card-foot', 'total', { pieces, tagged, rate, settled });
+    draw('.goods .card-foot', 'total', { pieces, tagged: figure(tagged), rate, settled: figure(settled) });
   },
 
   toggleGoods() {

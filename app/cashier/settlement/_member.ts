@@ -1,7 +1,7 @@
 import { $, definePage, recordOf, Vek, VekApi, VekApiUI } from 'core';
 import { draw, figure, number, oneAtATime, request } from 'kit';
 import { isPresale } from '../_mode';
-import { add, type Part, yuan } from '../_payTypes';
+import { add, deduction, type Part } from '../_payTypes';
 import { bill_id, depot_id, header, isReturn, ofBill, read } from '../_sale';
 import { exchangeInfo, type PointsExchangeInfo, pointsTerm } from './_cashOut';
 import { askPopUp } from './_popUps';
@@ -14,7 +14,7 @@ const hasMember = () => Number(read('VIP_ID')) > 0;
 function entryOf({ code, amount }: Part) {
   if (!amount && isReturn()) return [];
   const points = number(header, 'VIP_SCORE');
-  const sum = isPresale ? amount || '' : yuan(-amount);
+  const sum = deduction(amount);
   if (code === 'VIPPURSE' && hasMember()) return { icon: 'wallet', name: '会员钱包', note: '', sum, tap: 'toVipPursePay' };
   if (code !== 'SCORE' || (isPresale ? points === 0 : points <= 0)) return [];
   const note = isPresale ? '预售不可用' : `${figure(points)}${pointsTerm()}`;

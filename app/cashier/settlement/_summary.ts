@@ -1,7 +1,7 @@
 import { $, definePage, Lang, Vek } from 'core';
 import { draw, figure, money } from 'kit';
 import { isPresale } from '../_mode';
-import { add, sumOf, toCollect, yuan } from '../_payTypes';
+import { add, deduction, sumOf, toCollect, yuan } from '../_payTypes';
 import { isReturn } from '../_sale';
 import { pointsTerm } from './_cashOut';
 import { missing, parts, payinfo, rounded } from './_split';
@@ -25,15 +25,12 @@ function due(): number {
   return add(toCollect(parts, payinfo), rest > 0 ? rounded(rest) : rest);
 }
 
-const amount = (value: number) => (isPresale ? value || '' : yuan(value));
-const deduction = (value: number) => (isPresale ? value || '' : yuan(-value));
-
 /** What the bill comes to. */
 export const summary = definePage({
   showSums() {
     const { SSUMS, NUMS, XSUMS, YSUMS, PSUMS, PAYED, ZDSUMS, YHQSSUMS, DZQSSUMS, CZKSSUMS, JFDXSSUMS, VIPPURSESUMS } = payinfo;
     const received = sumOf(parts);
-    const whole: Fact = [SSUMS < 0 ? '退货金额' : '应收', amount(SSUMS)];
+    const whole: Fact = [SSUMS < 0 ? '退货金额' : '应收', isPresale ? figure(SSUMS || '') : yuan(SSUMS)];
     const deductions: Fact[] = [
       [Lang.get('YOU_HUI_QUAN') ?? '优惠券', deduction(YHQSSUMS)],
       ['抵用券', deduction(DZQSSUMS)],
@@ -49,13 +46,15 @@ export const summary = definePage({
       ['数量', Vek.getFloatValue(NUMS)],
       ['优惠', deduction(YSUMS)],
       ...(isReduced ? [] : [whole]),
-      ['已收', isPresale ? PAYED : ''],
-      ['最低应收', isPresale ? ZDSUMS : ''],
+      ['已收', isPresale ? figure(PAYED) : ''],
+      ['最低应收', isPresale ? figure(ZDSUMS) : ''],
       ['应付', isPresale ? '' : yuan(PSUMS)],
       ['实收', figure(received)],
       ['找零', figure(add(received, -SSUMS))],
     ]);
-    $('.figure-name, .foot-text .text-3').text(due() < 0 || isReturn() ? '应退' : '待收');
+    const isRefund = due() < 0 || isReturn();
+    $('.figure-name, .foot-text .text-3').text(isRefund ? '应退' : '待收');
+    $('.paying > .list-title').text(isRefund ? '退款方式' : '收款方式');
     $('.sum, .foot-text .figure').text(money(Math.abs(due())));
     $('.foot-bar .primary').text(isReturn() ? '退款' : '结算');
     $('.gap')

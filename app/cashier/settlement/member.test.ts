@@ -68,7 +68,7 @@ test('a member pays with points, with her wallet and in cash, and has less of bo
   expect(phone.backoffice.db.walletRecords.at(-1)).toMatchObject({ billId: bill.id, amount: -200.05 });
 
   const next = await openCheckout(phone, Object.assign(openBill(phone, 1), { memberId: member.id }));
-  await expect(next.locator('.vip')).toContainText(/积分：5890\s*钱包余额：99.95/);
+  await expect(next.locator('.vip')).toContainText(/积分：5,890\s*钱包余额：¥99.95/);
 });
 
 test("the store's rules say how many points may be cashed out", async ({ phone }) => {
@@ -98,12 +98,12 @@ test('points are spent only when the need for a code is known, and the code was 
   phone.lose('BC85', () => losses.shift());
   const { page } = await open(phone, { memberId: memberWith(phone, 2500).id });
   const points = await openPoints(phone, page, '按方案');
-  await points.getByText('2000积分抵25元').click();
+  await points.getByText('2,000积分抵25元').click();
   await confirm(points).click();
   await expect(phone.top.getByText('服务器暂时没有响应')).toBeVisible();
   await tapWhenFree(points, confirm(points));
   const sms = await phone.page('html/shop/vip_score_exchange_sms');
-  await expect(sms.getByText('使用2000积分抵现25元')).toBeVisible();
+  await expect(sms.getByText('使用2,000积分抵现25元')).toBeVisible();
   await phone.back();
   await expect.poll(() => points.isDetached()).toBe(true);
   expect(phone.requests('B6W7')).toEqual([]);
@@ -181,6 +181,7 @@ test('a presale is paid from the wallet, with the code on the card, and by phone
   await phone.expectToast('没有收到答复，可能已经成功');
   await tapWhenFree(wallet, confirm(wallet));
   await expect(chosen(page)).toHaveText([/微信支付.*700/]);
+  await expect(page.locator('.deductions .fact')).toHaveText(['应收1,000', '会员钱包300']);
   await expect.poll(() => wallet.isDetached()).toBe(true);
   expect(losses).toEqual([]);
 

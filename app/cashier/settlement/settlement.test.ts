@@ -72,6 +72,7 @@ test('a bill whose kind is not known is not settled', async ({ phone }) => {
   await page.getByRole('button', { name: '重试' }).click();
   await expect(page.locator('.foot-bar')).toHaveText(/应退\s*¥1,000\s*退款/);
   // The money goes back the way it was paid.
+  await expect(page.getByText('退款方式')).toBeVisible();
   await way(page, '微信支付').click();
   await expect(page.locator('.vek-op')).toHaveCount(1);
   await page.getByRole('button', { name: '退款' }).click();

@@ -35,7 +35,7 @@ service(
         p0900_id: id,
         scheme_name: name,
         scheme_score: points,
-        scheme_sums: type.kind === 'discount' ? 0 : type.value,
+        scheme_sums: type.value,
         coupontype_name: type.name,
         ...validityRow(type),
       });

@@ -29,7 +29,7 @@ definePage({
     VekApiUI.addEventCallback('onSaleDepotChange', bill.refresh);
     // After these events another bill takes the place of the one on the screen. After a payment, the new one is there by the time
     // the clerk comes back.
-    for (const change of ['onCreateOrder', 'onKeepOrder', 'onGetKeepOrder']) VekApiUI.addEventCallback(change, bill.retry);
+    for (const change of ['onCreateOrder', 'onKeepOrder', 'onGetKeepOrder']) VekApiUI.addEventCallback(change, bill.showNext);
     void bill.refresh();
   },
 });

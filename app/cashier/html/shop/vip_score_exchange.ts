@@ -1,5 +1,5 @@
 import { $, bindNumber, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, figure, oneAtATime, PopUp, request, rowsOf, text } from 'kit';
+import { draw, figure, number, oneAtATime, PopUp, request, rowsOf, text } from 'kit';
 import { amountFor, faultOfEntry, isOffStep, type PointsExchangeInfo, pointsFor, pointsTerm } from '../../settlement/_cashOut';
 import { toValidateSms, type Exchange } from '../../settlement/_cashOutSms';
 import { book, giveUp } from '../../settlement/_popUps';
@@ -29,8 +29,9 @@ function follow({ id, value }: HTMLInputElement): void {
 }
 
 function labelOf(record: ServerRecord): string {
-  const [name, points, amount] = ['SCHEME_NAME', 'SCHEME_SCORE', 'SCHEME_SUMS'].map((field) => text(record, field));
-  return [name, points && amount && `${points}${pointsTerm()}抵${amount}元`].filter(Boolean).join('　');
+  const [points, amount] = ['SCHEME_SCORE', 'SCHEME_SUMS'].map((field) => number(record, field));
+  const worth = points && amount && `${figure(points)}${pointsTerm()}抵${figure(amount)}元`;
+  return [text(record, 'SCHEME_NAME'), worth].filter(Boolean).join('　');
 }
 
 /** A member pays a part of the bill with points: as many as she likes at the store's ratio, or by one of its schemes. */

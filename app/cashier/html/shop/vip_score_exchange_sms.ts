@@ -1,5 +1,5 @@
 import { $, definePage, recordOf, VekApiUI } from 'core';
-import { type CodeBox, createCodeBox, oneAtATime, PopUp, request, save, text } from 'kit';
+import { type CodeBox, createCodeBox, figure, oneAtATime, PopUp, request, save, text } from 'kit';
 import { pointsTerm } from '../../settlement/_cashOut';
 
 const { depot_id, bill_id, vip_id, vip_mobile, exsums, exscore } = device.page.params;
@@ -9,7 +9,7 @@ let codeBox: CodeBox;
 export const page = definePage({
   ready() {
     PopUp.open(page.cancel);
-    $('.hint').text(`使用${exscore}${pointsTerm()}抵现${exsums}元`);
+    $('.hint').text(`使用${figure(exscore)}${pointsTerm()}抵现${figure(exsums)}元`);
     $('.mobile').text(vip_mobile);
     codeBox = createCodeBox($('.code'), { send: page.sendSmsCode, pause: 60 });
     $('form').on('submit', (event) => {
