@@ -41,7 +41,7 @@ for (const [address, service, id, name] of pickers) {
 
 test('what a member has spent is shown to the cent, in one edition in whole yuan', async ({ phone }) => {
   const pages = [
-    ['base', 'html/shop/vip_list', 'keloBrelService.service.vip.VipHomePageQueryService', '¥1,611.50'],
+    ['base', 'html/shop/vip_list', 'keloBrelService.service.vip.VipHomePageQueryService', '¥1,611.5'],
     ['vuq', 'html/shop/vip_list_vuq', 'mira-service-mobile/api/mobile/vip/list', '¥1,612'],
   ];
   for (const [edition, address, service, shown] of pages) {

@@ -30,7 +30,7 @@ export const openings: Openings = {
     params: {
       title: '确认付款',
       msg: '会员充值',
-      amount: '500.00',
+      amount: 500,
       paytypes: [
         { PAY_TYPE: 'WXPAY', PAY_TYPE_NAME: '微信支付' },
         { PAY_TYPE: 'ALIPAY', PAY_TYPE_NAME: '支付宝' },
