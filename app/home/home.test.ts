@@ -212,7 +212,8 @@ test('menus that come after a change of user are not shown', async ({ phone }) =
 
 test('a clerk changes to another store', async ({ phone }) => {
   const home = await phone.open('html/index_my');
-  await home.getByTitle('换店铺').click();
+  // The store's name takes taps below its line too.
+  await home.getByTitle('换店铺').click({ position: { x: 20, y: 34 } });
   await choose(phone, '杭州城西店');
   await expect(home.locator('[part="user"]')).toContainText('杭州城西店');
   await expect.poll(() => phone.requests(figures).at(-1)).toMatchObject({ depot_id: '102' });

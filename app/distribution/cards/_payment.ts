@@ -1,7 +1,8 @@
-import { Dates, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { covered, recordOf, request } from 'kit';
+import { Dates, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { covered, figure, recordOf, request } from 'kit';
 import { codeState, keptBills } from '../../members/shared/payCode/keptBills';
-import { collectByCode, type Paid, paidOf } from '../../members/shared/payCode/opener';
+import { collectByCode, noResult, type Paid, paidOf } from '../../members/shared/payCode/opener';
+import { pendingPayments } from '../../members/shared/payCode/pendingPayments';
 
 export const procedures = 'Dorv_Payment.dll/Dorv_Payment';
 
@@ -12,6 +13,18 @@ export const orderOf = (payinfos: ServerRecord) => ({
   pay_type: payinfos.PAY_TYPE,
   depot_id: payinfos.DEPARTMENT_ID,
 });
+
+const pending = pendingPayments('askedCards');
+
+/** Takes the money by the code on the customer's phone. */
+export function takeByCode(payinfos: ServerRecord, auth_code: string): Promise<RequestResult> {
+  const { ICCARD_ID, ICCARD_AMOUNT } = payinfos;
+  // There is no time limit, because the customer may have to type a password.
+  const sent = { auth_code, ...orderOf(payinfos), timeout: 0 };
+  return pending.send(String(ICCARD_ID), `储值卡${ICCARD_ID}付款${figure(ICCARD_AMOUNT)}元：${noResult}`, () =>
+    request(`${procedures}/Q71_Input_IccardPay`, sent),
+  );
+}
 
 /** A QR code that was shown for a card. The customer may still pay it after the clerk has left the page. */
 interface ShownCode {
@@ -39,7 +52,7 @@ export const handOutQrCode = ({ ICCARD_ID, ICCARD_AMOUNT, PAY_TYPE }: ServerReco
 
 /** Asks the clerk what a late payment was for. Answers true when it pays for the present sale. */
 async function isForThisSale({ bill_id, iccard_id, amount }: ShownCode, mayBe: boolean): Promise<boolean> {
-  const msg = `储值卡${iccard_id}已有一笔${amount}元的付款，支付单号：${bill_id}`;
+  const msg = `储值卡${iccard_id}已有一笔${figure(amount)}元的付款，支付单号：${bill_id}`;
   const [sureText, cancelText] = mayBe ? ['用于本次购卡', '已另行处理'] : ['已另行处理', '稍后处理'];
   const isSure = await VekApiUI.confirmPop({ msg, sureText, cancelText, mustAnswer: true });
   if (isSure === !mayBe) shownCodes.drop(bill_id);
@@ -84,7 +97,8 @@ export async function doCZKPay(purchase: ServerRecord, callback?: (paid: Paid) =
     DEPARTMENT_ID: field('DEPARTMENT_ID'),
   };
   const page = { window: 'iccard_pay_code', content: 'html/kqf/card_pay_code', eventName: `iccard_pay_code_${ICCARD_ID}` };
-  // A late payment is looked for first: otherwise the customer would pay twice.
+  // Earlier payments come first: otherwise the customer would pay twice.
+  await pending.tell(String(ICCARD_ID));
   const paid = (await findLatePayment(payinfos)) ?? (await collectByCode(page, payinfos));
   if (!paid) return undefined;
   shownCodes.drop(paid.bill_id);

@@ -1,5 +1,5 @@
 import { $, createRows, getClerkID, loadImageUrl, type ServerRecord, VekApi, VekApiUI, definePage } from 'core';
-import { dayOf, draw, form, money, number, rowsOf, text } from 'kit';
+import { dayOf, draw, figure, form, money, number, rowsOf, text } from 'kit';
 import { textEditor } from '../shared/fieldRows';
 import { member, oneLine } from './_plans';
 import markup from './_returnPlan.html';
@@ -59,7 +59,7 @@ export const missingIn = (line: ServerRecord, needed: string[]): string[] =>
 const cards = () => $('.goods-line').toArray();
 const recordIn = (card: HTMLElement): ServerRecord => $.data(card, 'record');
 
-const showAmount = (id: string, amount: string) => form.fill(`${id}.plansub_sprice`, amount, `${amount}元`);
+const showAmount = (id: string, amount: string) => form.fill(`${id}.plansub_sprice`, amount, `${figure(amount)}元`);
 
 /** Works out what the pieces cost with the discount. Each number is rounded as it is shown. */
 function countAmount(card: HTMLElement, discount = form.value(`${card.id}.plansub_rate`)): void {
@@ -76,6 +76,7 @@ function addLines(lines: ServerRecord[], mode: Mode): void {
     ...shown,
     id: `line${++count}`,
     price: money(text(line, 'clothing_jprice')),
+    amount: figure(text(line, 'plansub_sprice')),
   }));
   $('.goods-lines').children('.nodata').remove().end().append(added);
   loadImageUrl(added);

@@ -1,7 +1,7 @@
 // Money that a member has paid and her wallet doesn't have yet. The phone keeps each payment until the wallet has the money,
 // because the app may end before, and the member may pay a QR code after the clerk has left its page.
 import { Dates, type RequestResult, type ServerRecord, VekApiUI, withVerdict } from 'core';
-import { request, rowsOf, save, text } from 'kit';
+import { figure, request, rowsOf, save, text } from 'kit';
 import { codeState, keptBills } from '../shared/payCode/keptBills';
 import { type Paid, paidOf } from '../shared/payCode/opener';
 import { checkQrCode } from './_payment';
@@ -94,9 +94,10 @@ export async function settle({ v1 }: Owed): Promise<Paid | undefined> {
   // Another page may have settled the payment meanwhile.
   if (!owed.read().some((one) => one.v1.bill_id === v1.bill_id)) return undefined;
   askedAbout.add(v1.bill_id);
+  const amount = `${figure(v1.pay_sum)}元`;
   const wantsIt = await VekApiUI.confirmPop({
     title: '充值未到账',
-    msg: `有一笔${v1.pay_sum}元的充值已收款，但尚未到账，支付单号：${v1.bill_id}`,
+    msg: `有一笔${amount}的充值已收款，但尚未到账，支付单号：${v1.bill_id}`,
     sureText: '充值到账',
     cancelText: '已另行处理',
     // With the back key or the closing mark, the clerk leaves the payment for later.
@@ -105,7 +106,7 @@ export async function settle({ v1 }: Owed): Promise<Paid | undefined> {
     closeBtnEvent: false,
   });
   if (wantsIt) return (await addVipPurseLog(v1)) ? paidOf(v1) : undefined;
-  const forget = { msg: `确定${v1.pay_sum}元已另行处理？以后不再提醒，也不能再充值到账。`, sureText: '不再提醒' };
+  const forget = { msg: `确定${amount}已另行处理？以后不再提醒，也不能再充值到账。`, sureText: '不再提醒' };
   if (wantsIt === false && (await VekApiUI.confirmPop(forget))) owed.drop(v1.bill_id);
   return undefined;
 }

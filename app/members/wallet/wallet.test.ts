@@ -21,7 +21,7 @@ test('500 in cash earn their bonus, which shows in the wallet, on her page and i
   await reply(phone, '是否确定现金已收款');
   await phone.expectToast('充值成功');
   await expect(form.getByLabel('充值金额')).toHaveValue('');
-  await expect(form.locator('.credited')).toHaveText('0.00');
+  await expect(form.locator('.credited')).toHaveText('¥0');
   expect(phone.requests(procedure('VipPursesummit'))).toMatchObject([
     { amount_in: '500', charge_sum: '550', reward_sum: '50', detail_id: '75011', remark: '活动赠送', pay_type: 'CASH' },
   ]);
@@ -42,11 +42,11 @@ test('the tier goes by the amount, and nothing is asked for without an amount an
   const form = await open(phone, 'free_charge', memberOf(phone).id);
   const [amount, button] = [form.getByLabel('充值金额'), form.getByRole('button', { name: '充值' })];
   for (const [typed, kept, credited] of [
-    ['100', '100', '100.00'],
-    ['100.01', '100.01', '110.01'],
-    ['12.345', '12.34', '12.34'],
-    ['30000', '30000', '30000.00'],
-    ['-5', '0', '0.00'],
+    ['100', '100', '¥100'],
+    ['100.01', '100.01', '¥110.01'],
+    ['12.345', '12.34', '¥12.34'],
+    ['30000', '30000', '¥30,000'],
+    ['-5', '0', '¥0'],
   ]) {
     await amount.fill(typed!);
     await expect(amount).toHaveValue(kept!);

@@ -1,5 +1,5 @@
 import { definePage, VekApiUI } from 'core';
-import { figure, list, shortTime, text } from 'kit';
+import { list, shortTime, text } from 'kit';
 import { me } from '../../../_me';
 
 const signs: Record<string, string> = { '1': '+', '-1': '-' };
@@ -20,7 +20,7 @@ export const page = definePage({
         const type = text(change, 'DATA_TYPE');
         return {
           look: type === '1' ? 'in' : '',
-          amount: (signs[type] ?? '') + figure(text(change, 'BILL_FSUMS')),
+          amount: (signs[type] ?? '') + text(change, 'BILL_FSUMS'),
           time: shortTime(text(change, 'create_date')),
         };
       },

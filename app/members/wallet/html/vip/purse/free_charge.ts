@@ -1,5 +1,5 @@
 import { $, bindNumber, definePage, html, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, failureBlock, number, oneAtATime, recordOf, request, rowsOf, text } from 'kit';
+import { draw, failureBlock, figure, money, number, oneAtATime, recordOf, request, rowsOf, text } from 'kit';
 import { finishTopUps, onKeyBackCall, schemeQuery, topUp } from '../../../_topUp';
 
 const ownReason = { dict_code: '0', dict_name: '自定义' };
@@ -16,8 +16,10 @@ function reckon() {
   return { paid, credited, detail_id: text(tier, 'detail_id') || '-1' };
 }
 
-const tierTag = (tier: ServerRecord) =>
-  html`<i class="tag">${number(tier, 'amount_in_beg')}~${number(tier, 'amount_in_end')}元 送${number(tier, 'amount_in_ratio')}%</i>`;
+function tierTag(tier: ServerRecord) {
+  const [least, most] = ['amount_in_beg', 'amount_in_end'].map((name) => figure(number(tier, name)));
+  return html`<i class="tag">${least}~${most}元 送${number(tier, 'amount_in_ratio')}%</i>`;
+}
 
 /** A top-up of any amount, with the bonus of its tier. */
 export const page = definePage({
@@ -72,8 +74,8 @@ export const page = definePage({
 
   showAmounts() {
     const { paid, credited } = reckon();
-    $('.paid').text(paid.toFixed(2));
-    $('.credited').text(credited.toFixed(2));
+    $('.paid').text(money(paid));
+    $('.credited').text(money(credited));
   },
 
   clearAmount() {
@@ -93,7 +95,8 @@ export const page = definePage({
     if (!option.length) return void VekApiUI.showToast('请选择充值理由');
     const reason = option.data('record') === ownReason ? String($('[name="remark"]').val()).trim() : option.text();
     if (!reason) return void VekApiUI.showToast('请输入自定义充值理由');
-    if (!(await VekApiUI.confirmPop({ html: html`是否确定充值<b style="color: #c42b2b">${credited}元</b>到会员钱包` }))) return;
+    if (!(await VekApiUI.confirmPop({ html: html`是否确定充值<b style="color: #c42b2b">${figure(credited)}元</b>到会员钱包` })))
+      return;
     const sheet = { title: '支付信息', msg: `会员钱包充值${paid}` };
     if (await topUp({ scheme: title, detail_id, paid, credited, reason }, sheet)) page.clearAmount();
   }),
