@@ -44,9 +44,11 @@ export function clockRow({ name, time, state, location, deviation, reason }: Off
   );
 }
 
-/** Empty for a day without visits. */
+/** Empty for a day without visits. The line never breaks between a name and its figure. */
 export const visitRow = (day: ServerRecord | undefined, line: string): Markup =>
-  number(day, 'check_num') > 0 ? row('巡店', html`<div class="row-line whole visits">${line}</div>`) : html``;
+  number(day, 'check_num') > 0
+    ? row('巡店', html`<div class="row-line whole visits">${line.replaceAll(': ', ':\u00a0')}</div>`)
+    : html``;
 
 /** The figures of a user's month in one line. `joint` stands between the clocks and the visits. */
 export function monthText(month: ServerRecord, joint: string): string {

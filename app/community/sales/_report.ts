@@ -1,6 +1,6 @@
 // A store's daily report in the sales circle, for the manager who writes it and for its readers. Pages import `_report.css`.
 import { $, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
-import { figure, form, type List, record, request, rowsOf, save, text, worded } from 'kit';
+import { figure, form, type List, number, record, request, rowsOf, save, text, worded } from 'kit';
 import { sectionLines } from '../../store_ops/shared/figures';
 import { figureLines, showClerks, showFigures, soldText } from '../../store_ops/shared/storeFigures';
 import { openPhoto, photoGrid } from '../shared/feed';
@@ -68,7 +68,7 @@ function rivalLines(): string[] {
   const amounts = rivalAmounts();
   return rivalRows().map((row, at) => {
     const rival = rivalOf(row);
-    const month = text(rival, 'mon_sums') || 0;
+    const month = number(rival, 'mon_sums');
     return `品牌:${oneLine(text(rival, 'dict_group_name'))},今日销售额:${amounts[at]}元,月累计销售额:${month}元`;
   });
 }
@@ -76,7 +76,7 @@ function rivalLines(): string[] {
 /** The amounts of a competing brand, as the table shows them. */
 export const rivalFields = (rival: ServerRecord): ServerRecord => ({
   day_figure: figure(text(rival, 'day_sums') || 0),
-  mon_sums: figure(text(rival, 'mon_sums') || 0),
+  mon_sums: figure(number(rival, 'mon_sums')),
 });
 
 const clerkLine = (clerk: ServerRecord): string =>
