@@ -1,5 +1,5 @@
 import { Brel, Dates, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, number, text } from 'kit';
+import { list, number, shortTime, text } from 'kit';
 import { periodTabs } from '../../../shared/periods';
 
 const { window: wName, frame: fName } = device.page;
@@ -29,7 +29,7 @@ export const page = definePage({
         const date = Dates.getDate(text(row, 'query_date'));
         const [submit_cashier_num, un_check_nums] = ['submit_cashier_num', 'un_check_nums'].map((name) => number(row, name, 0));
         return {
-          date: date ? Dates.format(date, 'yyyy/MM/dd') : text(row, 'query_date'),
+          date: shortTime(date),
           weekday: date ? Dates.format(date, 'EE') : '',
           submit_cashier_num,
           un_check_nums,
