@@ -1,5 +1,5 @@
 import { type ServerRecord, Vek } from 'core';
-import { figure, money, text } from 'kit';
+import { money, text } from 'kit';
 import { isPresale, mode } from './_mode';
 
 /** A pay type with the amount that it takes of the bill. The amount is below 0 when the customer gets money back. */
@@ -75,7 +75,7 @@ export const toCollect = (parts: Part[], { PSUMS }: ServerRecord): number =>
 /** The amount with its currency; empty for 0. */
 export const yuan = (amount: number): string => (Number(amount) ? money(amount) : '');
 /** What is taken off the bill; empty for 0. A presale shows the bare number. */
-export const deduction = (amount: number): string => (isPresale ? figure(amount || '') : yuan(-amount));
+export const deduction = (amount: number): string | number => (isPresale ? amount || '' : yuan(-amount));
 
 /** The pay types between which the clerk splits the bill. */
 export const ordinaryOf = (parts: Part[]): Part[] => parts.filter(({ code }) => !(code in taken));

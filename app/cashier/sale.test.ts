@@ -145,6 +145,7 @@ test("a clerk's morning at the cashier", async ({ phone }) => {
   await expect(payment.getByText('收款成功')).toBeVisible();
   expect(clerk.sold().bills).toBe(beforeDeath.bills + 1);
   await payment.getByRole('button', { name: '继续收银' }).click();
+  await expect((await phone.page('index')).locator('#r-pos .num')).toBeEmpty();
 
   // The shirt is brought back, and the customer gets his money.
   await clerk.openCashier();

@@ -552,7 +552,7 @@ test('a whole bill is voided from the footer once the clerk is sure', async ({ p
     ['确定', 0],
   ] as const) {
     await expect(cart.locator('.line')).toHaveCount(2);
-    await shell.getByRole('button', { name: '作废' }).click();
+    await tapAgain(shell.getByRole('button', { name: '作废' }));
     await reply(phone, '确定要整单作废', answer);
     await expect(cart.locator('.line')).toHaveCount(left);
   }

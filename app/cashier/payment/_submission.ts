@@ -113,6 +113,8 @@ export const submission = definePage({
     void submission.smsManage();
     VekApiUI.sendEvent('onCreateOrder');
     VekApiUI.sendEvent('onOrderPaySuccess', bill_id);
+    // After a restart there is no cart, which would tell the main window how many pieces it holds now.
+    if (!device.windows.names().includes(mode.cartWindow)) VekApiUI.sendEvent('posNums', { num: 0 });
     showState('done');
     VekApi.fire('doOnPaySuccess');
   },

@@ -1,5 +1,5 @@
 import { $, definePage, Lang, Vek } from 'core';
-import { draw, figure, money } from 'kit';
+import { draw, money } from 'kit';
 import { isPresale } from '../_mode';
 import { add, deduction, sumOf, toCollect, yuan } from '../_payTypes';
 import { isReturn } from '../_sale';
@@ -30,7 +30,7 @@ export const summary = definePage({
   showSums() {
     const { SSUMS, NUMS, XSUMS, YSUMS, PSUMS, PAYED, ZDSUMS, YHQSSUMS, DZQSSUMS, CZKSSUMS, JFDXSSUMS, VIPPURSESUMS } = payinfo;
     const received = sumOf(parts);
-    const whole: Fact = [SSUMS < 0 ? '退货金额' : '应收', isPresale ? figure(SSUMS || '') : yuan(SSUMS)];
+    const whole: Fact = [SSUMS < 0 ? '退货金额' : '应收', isPresale ? SSUMS : yuan(SSUMS)];
     const deductions: Fact[] = [
       [Lang.get('YOU_HUI_QUAN') ?? '优惠券', deduction(YHQSSUMS)],
       ['抵用券', deduction(DZQSSUMS)],
@@ -41,16 +41,17 @@ export const summary = definePage({
     const isReduced = deductions.some(isGiven);
     // The deductions tell how the large figure comes about.
     showFacts('.deductions', isReduced ? [whole, ...deductions] : []);
+    // Only amounts with their currency have commas.
     showFacts('.sums', [
-      ['吊牌金额', figure(XSUMS)],
+      ['吊牌金额', XSUMS],
       ['数量', Vek.getFloatValue(NUMS)],
       ['优惠', deduction(YSUMS)],
       ...(isReduced ? [] : [whole]),
-      ['已收', isPresale ? figure(PAYED) : ''],
-      ['最低应收', isPresale ? figure(ZDSUMS) : ''],
+      ['已收', isPresale ? PAYED : ''],
+      ['最低应收', isPresale ? ZDSUMS : ''],
       ['应付', isPresale ? '' : yuan(PSUMS)],
-      ['实收', figure(received)],
-      ['找零', figure(add(received, -SSUMS))],
+      ['实收', received],
+      ['找零', add(received, -SSUMS)],
     ]);
     const isRefund = due() < 0 || isReturn();
     $('.figure-name, .foot-text .text-3').text(isRefund ? '应退' : '待收');

@@ -181,7 +181,7 @@ test('a presale is paid from the wallet, with the code on the card, and by phone
   await phone.expectToast('没有收到答复，可能已经成功');
   await tapWhenFree(wallet, confirm(wallet));
   await expect(chosen(page)).toHaveText([/微信支付.*700/]);
-  await expect(page.locator('.deductions .fact')).toHaveText(['应收1,000', '会员钱包300']);
+  await expect(page.locator('.deductions .fact')).toHaveText(['应收1000', '会员钱包300']);
   await expect.poll(() => wallet.isDetached()).toBe(true);
   expect(losses).toEqual([]);
 

@@ -9,12 +9,12 @@ test('what one pay type takes the main one gives up, and only one is ever scanne
   const { page, bill } = await open(phone);
   await expect(chosen(page)).toHaveText(/微信支付.*1,000/);
   await expect(page.locator('.sums .fact')).toHaveText([
-    '吊牌金额1,250',
+    '吊牌金额1250',
     '数量1',
     '优惠-¥250',
     '应收¥1,000',
     '应付¥1,000',
-    '实收1,000',
+    '实收1000',
     '找零0',
   ]);
   await expect(page.locator('.goods .card-foot')).toContainText('折扣 0.8');

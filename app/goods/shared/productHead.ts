@@ -11,7 +11,7 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { covered, failureBlock, latest, recordOf, request, rowsOf, startCarousel, text } from 'kit';
+import { covered, failureBlock, figure, latest, number, recordOf, request, rowsOf, startCarousel, text } from 'kit';
 import { showDescription } from './description';
 import markup from './productHead.html';
 
@@ -50,7 +50,7 @@ const template = (name: string) => $('<div>').html(markup).children(`.${name}`).
 
 /** Draws only picture, codes, name, colour and price. A tap on the picture runs the page's `showHeadPicture`. */
 export function drawHead(at: string | JQuery, goods: ServerRecord): void {
-  const rows = createRows(template('head'), [goods], () => ({ price: text(goods, 'STYCOLVER_JPRICE') || '0' }));
+  const rows = createRows(template('head'), [goods], () => ({ price: figure(number(goods, 'STYCOLVER_JPRICE')) }));
   $(at as string)
     .empty()
     .append(rows);

@@ -1,5 +1,5 @@
 import { VekApi, VekApiUI } from 'core';
-import { figure, text } from 'kit';
+import { figure, number, text } from 'kit';
 import { showBills } from './_list';
 
 const open = (name: string, title: string, content: string, params: object = {}) =>
@@ -36,6 +36,6 @@ export const showSent = () =>
       store: text(bill, 'GET_DEPARTMENT_NAME') || '未选收货店铺',
       about: text(bill, 'BILL_STYLE_SORT'),
       remarks: text(bill, 'BILL_REMARK'),
-      BILL_SSUM: text(bill, 'BILL_SSUM') && `${figure(text(bill, 'BILL_SSUM'))}元`,
+      BILL_SSUM: text(bill, 'BILL_SSUM') && `${figure(number(bill, 'BILL_SSUM'))}元`,
     }),
   });

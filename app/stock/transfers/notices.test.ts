@@ -33,6 +33,9 @@ test('a store ships what a notice asks for, and the notice is done', async ({ ph
   await typeIn(page.getByLabel('物流单号', { exact: true }).first(), 'SF1001');
   await page.getByText('提交发货').click();
   await phone.expectToast('货品分类不能为空！');
+  // The list of categories opens by itself after the message, but not a second time.
+  await page.getByText('货品分类', { exact: true }).click();
+  await expect.poll(() => phone.top.locator('#toasts').textContent()).toBe('');
   await choose(phone, '常规货品');
   await expect(page.locator('form').getByText('常规货品')).toBeVisible();
   await page.getByText('提交发货').click({ delay: 300 });

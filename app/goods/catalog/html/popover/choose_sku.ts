@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, number, PopUp, request, rowsOf, text } from 'kit';
+import { draw, money, number, PopUp, request, rowsOf, text } from 'kit';
 import { awaitFigures, offerRetry, salesFields, showFigures, stockFields } from '../../_figures';
 
 const { params } = device.page;
@@ -33,7 +33,7 @@ function chosenSku(): Sku {
 function drawGoods(): void {
   const pictures = rowsOf(Vek.getVal(style, 'imgList', '1')).filter((one) => text(one, 'image'));
   const picture = pictures.find((one) => text(one, 'color_id') === chosenSku().color_id) ?? pictures[0];
-  draw('.goods', 'goods', style, () => ({ picture: text(picture, 'image'), price: number(style, 'style_jprice') }));
+  draw('.goods', 'goods', style, () => ({ picture: text(picture, 'image'), price: money(number(style, 'style_jprice')) }));
 }
 
 function drawChoices(): void {

@@ -1,5 +1,5 @@
 import { $, Brel, createRows, definePage, doPhotoBrowser, loadImageUrl, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { covered, draw, failureBlock, number, recordOf, request, rowsOf, startCarousel, text } from 'kit';
+import { covered, draw, failureBlock, money, recordOf, request, rowsOf, startCarousel, text } from 'kit';
 import { showDescription } from '../../../shared/description';
 import { awaitFigures, offerRetry, salesFields, showFigures, stockFields } from '../../_figures';
 import { basics, facts, making } from '../../_properties';
@@ -50,7 +50,8 @@ export const page = definePage({
     );
     startCarousel('.pictures', slides);
     loadImageUrl('.pictures');
-    draw('.info', 'info', style, () => ({ price: number(style, 'style_jprice'), hasPrice: text(style, 'style_jprice') !== '' }));
+    const price = text(style, 'style_jprice');
+    draw('.info', 'info', style, () => ({ price: price && money(price) }));
     draw('.groups', 'group', [
       { title: '基本信息', facts: facts(basics, style) },
       { title: '面料与工艺', facts: facts(making, style) },

@@ -20,7 +20,7 @@ function lineFields(line: ServerRecord): ServerRecord {
   const more = html`
     ${sender && html`<div class="row-line">店铺 <span class="sender">${sender}</span></div>`}
     ${code && html`<div class="row-line">单号 <span class="order_code">${code}</span></div>`}
-    ${parcelOf(line) && html`<div class="row-line">快递 ${courierOf(line)} ${parcelOf(line)}</div><button type="button" class="btn small soft" tap="trackParcel">查看物流</button>`}`;
+    ${parcelOf(line) && html`<div class="row-line wrap">快递 ${courierOf(line)} ${parcelOf(line)}</div><button type="button" class="btn small soft" tap="trackParcel">查看物流</button>`}`;
   return { goods: goodsOf(line, more), sums: sumsOf(line) };
 }
 

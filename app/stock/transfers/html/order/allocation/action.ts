@@ -100,7 +100,7 @@ export const page = definePage({
 
   reloadLines: () => whenLeft('.list', lines.refresh),
 
-  onChooseSort: () => head.choose('bill_style_sort', '请选择货品分类', categories, ['DICT_NAME', 'DICT_NAME']),
+  onChooseSort: oneAtATime(() => head.choose('bill_style_sort', '请选择货品分类', categories, ['DICT_NAME', 'DICT_NAME'])),
 
   // ------------------------------------------------------------------------------------------------------------ Lines
 
@@ -141,7 +141,8 @@ export const page = definePage({
     if (!$('.head .slide-ico').hasClass('dw')) void onSlideIcoClick($('.head'));
     window.scrollTo({ top: 0 });
     await VekApiUI.showToast('货品分类不能为空！');
-    return page.onChooseSort();
+    // The user may have chosen a category meanwhile.
+    if (!form.value('bill_style_sort')) return page.onChooseSort();
   }),
 
   refuseAllocation: () => end('BAAJ', { p0670_id, depot_id }, '确定全部拒绝发货？', '全部拒绝发货失败'),
