@@ -1,8 +1,7 @@
-import { Dates, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { Dates, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { covered, figure, recordOf, request } from 'kit';
 import { codeState, keptBills } from '../../members/shared/payCode/keptBills';
-import { collectByCode, noResult, type Paid, paidOf } from '../../members/shared/payCode/opener';
-import { pendingPayments } from '../../members/shared/payCode/pendingPayments';
+import { collectByCode, type Paid, paidOf } from '../../members/shared/payCode/opener';
 
 export const procedures = 'Dorv_Payment.dll/Dorv_Payment';
 
@@ -13,18 +12,6 @@ export const orderOf = (payinfos: ServerRecord) => ({
   pay_type: payinfos.PAY_TYPE,
   depot_id: payinfos.DEPARTMENT_ID,
 });
-
-const pending = pendingPayments('askedCards');
-
-/** Takes the money by the code on the customer's phone. */
-export function takeByCode(payinfos: ServerRecord, auth_code: string): Promise<RequestResult> {
-  const { ICCARD_ID, ICCARD_AMOUNT } = payinfos;
-  // There is no time limit, because the customer may have to type a password.
-  const sent = { auth_code, ...orderOf(payinfos), timeout: 0 };
-  return pending.send(String(ICCARD_ID), `储值卡${ICCARD_ID}付款${figure(ICCARD_AMOUNT)}元：${noResult}`, () =>
-    request(`${procedures}/Q71_Input_IccardPay`, sent),
-  );
-}
 
 /** A QR code that was shown for a card. The customer may still pay it after the clerk has left the page. */
 interface ShownCode {
@@ -97,8 +84,7 @@ export async function doCZKPay(purchase: ServerRecord, callback?: (paid: Paid) =
     DEPARTMENT_ID: field('DEPARTMENT_ID'),
   };
   const page = { window: 'iccard_pay_code', content: 'html/kqf/card_pay_code', eventName: `iccard_pay_code_${ICCARD_ID}` };
-  // Earlier payments come first: otherwise the customer would pay twice.
-  await pending.tell(String(ICCARD_ID));
+  // A late payment is looked for first: otherwise the customer would pay twice.
   const paid = (await findLatePayment(payinfos)) ?? (await collectByCode(page, payinfos));
   if (!paid) return undefined;
   shownCodes.drop(paid.bill_id);

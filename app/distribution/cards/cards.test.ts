@@ -185,24 +185,6 @@ test('a QR code that is paid after the clerk has left counts for the sale it was
   expect(await phone.windows()).toEqual(['test']);
 });
 
-test('a scanned code that the app has not outlived is told before the card is paid again', async ({ phone }) => {
-  const opening = { edition, title: '购买储值卡', params: { plan_id: '7701', headtitle: '新季焕新储值卡', date: '' } };
-  const purchase = { CARDBEG: '8800300001', ICCARD_NAME: '1000元', ICCARD_AMOUNT: 980, PAY_TYPE: 'WXPAY', DEPARTMENT_ID: '101' };
-  const pay = async () => {
-    const plan = await phone.open('html/kqf/my_card_plan_detail', opening);
-    await plan.evaluate((record) => void core.registry.doCZKPay(record), purchase);
-  };
-  phone.hold(procedure('Input_IccardPay'));
-  await phone.opened('html/kqf/card_pay_code', pay);
-  await phone.showCode(paymentCodes.good);
-  await expect.poll(() => phone.requests(procedure('Input_IccardPay'))).toHaveLength(1);
-  await phone.restart();
-  await phone.opened('html/kqf/card_pay_code', async () => {
-    await pay();
-    await reply(phone, '储值卡8800300001付款980元：没有收到支付结果，顾客可能已经付款');
-  });
-});
-
 test('a binding whose answer is lost shows in the list', async ({ phone }) => {
   const { db } = phone.backoffice;
   const card = db.valueCards.find(({ buyerId, memberId }) => buyerId === '3001' && !memberId)!;

@@ -55,7 +55,7 @@ test('a distributor withdraws to a new bank card, and the record adds up', async
 
   await cash.getByRole('button', { name: '提现' }).click();
   const result = await phone.opened('html/kqf/cash_result', () => reply(phone, '确定提现?'));
-  await expect(result.locator('.record')).toContainText(`¥${parseFloat(amount)}`);
+  await expect(result.locator('.record')).toContainText(`￥${parseFloat(amount)}`);
   await expect(result.locator('.record')).toContainText('杭州银行(4321)');
   await phone.back();
   await expect.poll(() => phone.windows()).toEqual(['test', 'fc_sy']);
@@ -143,7 +143,7 @@ test('the amount that goes is the one that was agreed to, however long she reads
   const most = earnMore(5);
   await reply(phone, '确定提现?');
   const result = await phone.opened('html/kqf/cash_result', () => reply(phone, `可提现金额已变为${most}，确定提现?`));
-  await expect(result.locator('.record')).toContainText(`¥${parseFloat(most)}`);
+  await expect(result.locator('.record')).toContainText(`￥${parseFloat(most)}`);
   expect(phone.requests(saving)).toHaveLength(1);
 });
 

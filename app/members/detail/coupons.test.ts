@@ -8,7 +8,7 @@ const base = 'keloBrelService.service.vip';
 
 for (const [edition, listed, counted, worths] of [
   ['base', `${base}.PageQueryVipCouponListService`, `${base}.QueryVipCouponNumsService`, ['8.55折', '7折', '半价', '50元']],
-  ['vuq', `${vuq}/list`, `${vuq}/num`, ['8.55折', '7折', '半价', '¥50']],
+  ['vuq', `${vuq}/list`, `${vuq}/num`, ['8.55折', '7折', '半价', '￥50']],
 ] as const) {
   test(`${edition}: each tab counts what it lists, and the first what the member's page says`, async ({ phone }) => {
     const own = phone.backoffice.db.coupons.filter(({ memberId }) => memberId === '70001');

@@ -1,8 +1,8 @@
 // Takes the member's money for a top-up: by the code on a phone, or at the counter.
-import { type RequestResult, type ServerRecord, VekApiUI, withVerdict } from 'core';
+import { Dates, type RequestResult, type ServerRecord, VekApiUI, withVerdict } from 'core';
 import { covered, figure, recordOf, request } from 'kit';
+import { keptBills } from '../shared/payCode/keptBills';
 import { collectByCode, type Paid, paidOf } from '../shared/payCode/opener';
-import { pendingPayments } from '../shared/payCode/pendingPayments';
 
 const mobileTypes = ['SQBALIPAY', 'SQBWXPAY', 'WXPAY', 'ALIPAY'];
 
@@ -18,16 +18,33 @@ export const orderOf = (payinfos: ServerRecord) => ({
 export const checkQrCode = (bill_id: string, pay_type: string) =>
   request('Dorv_Payment.dll/Dorv_Payment/Q71_App_Check_VipPursePay', { bill_id, pay_type });
 
-const pending = pendingPayments('askedTopUps');
-export const tellUnanswered = pending.tell;
+/** Payments that wait for the server's answer, one for each member. The app may end before the answer comes. */
+const unanswered = keptBills<{ vip_id: string; msg: string }>('askedTopUps', (one) => one.vip_id);
 
 /** Sends a payment that takes the money at once. `unknown` is shown when nobody knows what became of the payment. */
-export function takeMoney(name: string, payinfos: ServerRecord, params: ServerRecord, unknown: string): Promise<RequestResult> {
+export async function takeMoney(
+  name: string,
+  payinfos: ServerRecord,
+  params: ServerRecord,
+  unknown: string,
+): Promise<RequestResult> {
   const { VIP_ID, PSUMS, CHARGE_SUM: charge_sum, REWARD_SUM: reward_sum, CHARGE_REMARK: charge_remark } = payinfos;
+  unanswered.keep({
+    vip_id: String(VIP_ID),
+    msg: `${Dates.format(new Date(), 'MM-dd HH:mm')} 充值${figure(PSUMS)}元：${unknown}`,
+  });
   const sent = { ...orderOf(payinfos), charge_sum, reward_sum, charge_remark, ...params };
-  return pending.send(String(VIP_ID), `充值${figure(PSUMS)}元：${unknown}`, () =>
-    request(`Dorv_Payment.dll/Dorv_Payment/${name}`, sent),
-  );
+  const reply = await request(`Dorv_Payment.dll/Dorv_Payment/${name}`, sent);
+  unanswered.drop(String(VIP_ID));
+  return reply;
+}
+
+/** Tells the clerk about a payment without an answer. Otherwise she would ask the member for the money again. */
+export async function tellUnanswered(vip_id: string): Promise<void> {
+  const payment = unanswered.read().find((one) => one.vip_id === vip_id);
+  if (!payment) return;
+  unanswered.drop(vip_id);
+  await VekApiUI.alertPop({ msg: payment.msg, mustAnswer: true });
 }
 
 /** Records money that the clerk has taken at the counter. */

@@ -1,6 +1,6 @@
 import { money, request } from 'kit';
 import { payCodeScreen } from '../../../../members/shared/payCode/screen';
-import { checkQrCode, handOutQrCode, orderOf, procedures, takeByCode } from '../../_payment';
+import { checkQrCode, handOutQrCode, orderOf, procedures } from '../../_payment';
 
 const { payinfos } = device.page.params;
 
@@ -12,5 +12,6 @@ payCodeScreen({
   getPrePayCode: () => request(`${procedures}/Q71_IccardPayCode`, orderOf(payinfos)),
   handOut: (bill_id) => handOutQrCode(payinfos, bill_id),
   checkPay: (bill_id) => checkQrCode(bill_id, payinfos.PAY_TYPE),
-  doPay: (auth_code) => takeByCode(payinfos, auth_code),
+  // There is no time limit, because the customer may have to type a password.
+  doPay: (auth_code) => request(`${procedures}/Q71_Input_IccardPay`, { auth_code, ...orderOf(payinfos), timeout: 0 }),
 });

@@ -20,7 +20,7 @@ changePage<typeof page>({
 
   worthOf(coupon) {
     const { COUPON_VALUE: value, unit } = base.worthOf(coupon);
-    return { COUPON_VALUE: unit === '元' ? `¥${value}` : value + unit, unit: '' };
+    return { COUPON_VALUE: unit === '元' ? `￥${value}` : value + unit, unit: '' };
   },
 });
 

@@ -97,7 +97,7 @@ export const page = definePage({
     if (!reason) return void VekApiUI.showToast('请输入自定义充值理由');
     if (!(await VekApiUI.confirmPop({ html: html`是否确定充值<b style="color: #c42b2b">${figure(credited)}元</b>到会员钱包` })))
       return;
-    const sheet = { title: '支付信息', msg: `会员钱包充值${paid}` };
+    const sheet = { title: '支付信息', msg: `会员钱包充值${figure(paid)}` };
     if (await topUp({ scheme: title, detail_id, paid, credited, reason }, sheet)) page.clearAmount();
   }),
 

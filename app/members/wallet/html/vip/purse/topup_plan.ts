@@ -1,5 +1,5 @@
 import { $, definePage, getTemplateHtml, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, money, number, rowsOf, text } from 'kit';
+import { figure, list, money, number, rowsOf, text } from 'kit';
 import { finishTopUps, onKeyBackCall, schemeQuery, topUp } from '../../../_topUp';
 
 const amountsOf = (scheme: ServerRecord) =>
@@ -42,7 +42,7 @@ export const page = definePage({
     const title = text(scheme, 'title');
     void topUp(
       { scheme: title, detail_id, paid: price, credited: amount, reason: title },
-      { title, msg: `会员钱包充值${amount}` },
+      { title, msg: `会员钱包充值${figure(amount)}` },
     );
   },
 
