@@ -133,14 +133,16 @@ export function createCalendar<Day>(options: CalendarOptions<Day>): Calendar {
     await month.show(date);
     month.choose(dayOf(date));
     if (!kept) notice.html('<div class="load-more loading">正在加载</div>');
-    const failure = kept && !reload && options.keeps?.(kept, isPicked) ? undefined : await loadMonth(date);
+    const isEnough = kept && !reload && options.keeps?.(kept, isPicked);
+    const failure = isEnough ? undefined : await loadMonth(date);
     if (turn !== lastLoad) return;
     notice.empty();
     if (failure) {
       void VekApiUI.showToast(failure);
       notice.append(failureBlock(months.has(monthOf(date)) ? 'load-more' : 'nodata failed', { msg: failure }, refresh));
     }
-    doSetDay();
+    // A kept month has already been drawn, and its day's panel may have asked the server.
+    if (!isEnough) doSetDay();
     options.onDrawn?.(monthOf(date));
   }
 

@@ -535,6 +535,7 @@ test('a sign is judged by where the inspector is when she taps', async ({ phone 
   await clock.getByText('打卡记录').click();
   await expect(clock.locator(`.day[val="${day()}"] .day-dot.done`)).toBeVisible();
   await expect(clock.locator('.records')).toHaveText(/到店\s*已打卡\s*\d\d:\d\d\s*离店\s*未打卡/);
+  expect(phone.requests(`${inspection}.QuerySignInOrOutRecordService`)).toHaveLength(1);
 
   phone.refuse(`${inspection}.QuerySignDateRecordService`, '服务繁忙');
   await clock.getByLabel('上个月').click();

@@ -68,6 +68,6 @@ tables({
       .filter(({ kind }) => kind === 'store')
       .map(({ id: storeId }, at) => {
         const createdBy = db.users.find((user) => user.storeId === storeId)!.id;
-        return { id: String(4800001 + at), storeId, createdBy, createdAt: `${day(-2)} 11:20:00`, remark: '橱窗灯管更换' };
+        return { id: String(4800001 + at), storeId, createdBy, createdAt: `${day(-30)} 11:20:00`, remark: '橱窗灯管更换' };
       }),
 });
