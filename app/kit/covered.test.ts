@@ -29,3 +29,12 @@ test('work covers the page until it ends, whatever it waits for, but not while i
   expect(seen).not.toContain(false);
   await expect(overlay).toBeHidden();
 });
+
+test('covered work keeps the words that the page has put on the overlay', async ({ phone }) => {
+  const page = await phone.open('html/trial/kit');
+  await page.evaluate(() => {
+    core.VekApiUI.loader.show('正在导出...');
+    void kit.covered(new Promise(() => {}));
+  });
+  await expect(page.getByText('正在导出...')).toBeVisible();
+});

@@ -7,7 +7,8 @@ import { VekApiUI } from 'core';
 export function covered<T>(work: Promise<T>): Promise<T> {
   const { loader } = VekApiUI;
   loader.works++;
-  loader.show();
+  // An overlay that is already there keeps its words.
+  if (!loader.isShow) loader.show();
   return work.finally(() => {
     loader.works--;
     loader.hide(0);

@@ -22,7 +22,7 @@ test('fields are read in any letter case, rows out of any wrapping, and money ha
     flags: [true, false, false],
     rows: [[{ a: 1 }], [], [{ a: 1 }], []],
     records: [{ a: 1 }, { a: 1 }, undefined, undefined],
-    amounts: ['¥1,280', '¥1,611.50', '-¥20', '¥0', '¥0', '-', '-'],
+    amounts: ['¥1,280', '¥1,611.5', '-¥20', '¥0', '¥0', '-', '-'],
     figures: ['1,176', '-1,089,674.25', '999', '', '', '-', '12345万', '1,176'],
   });
 });

@@ -136,6 +136,13 @@ test('an entry is changed, refused and deleted', async ({ phone }) => {
   await phone.expectToast('取消成功');
   await expect(liked.locator('.row')).toHaveCount(1);
   await expect(chosen).toHaveCount(1);
+
+  // The id of a problem may have letters.
+  const params = { vip_id: her.id, question_id: 'Q7', problem: '裤长偏长', solution: '改短' };
+  const question = await phone.open('html/vip/question', { params });
+  await question.getByText('保存').click();
+  await phone.expectToast('修改会员服务问题成功');
+  expect(phone.requests('keloBrelService.service_collection.UpdateServeProblemService')).toMatchObject([{ p1043_id: 'Q7' }]);
 });
 
 test('nobody puts back unasked what a colleague has changed in an entry', async ({ phone }) => {

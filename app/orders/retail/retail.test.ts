@@ -110,7 +110,7 @@ test("a figure's bills begin with the analysis' days, and keep the server's deci
 test('a bill sums its rounded payments and names who sends; without a head its window closes', async ({ phone }) => {
   phone.answer(`${sale}DecailQueryService`, ({ text }) => ({
     endanju: text('order_id') === '1' ? { order_no: 'A1' } : null,
-    stylelist: [{ pay_sums: 10.125 }, { pay_sums: 0.004 }],
+    stylelist: [{ pay_sums: 10.125 }, { pay_sums: 10.125 }, { pay_sums: 0.004 }],
     clothinglist: [
       { sent_type: '全渠道' },
       { sent_type: '2', sent_name: '城西店' },
@@ -118,7 +118,7 @@ test('a bill sums its rounded payments and names who sends; without a head its w
     ],
   }));
   const page = await phone.open('html/order/retail/detail', { title: '零售单详情', params: { order_id: '1' } });
-  await expect(page.locator('.payments .figure, .pay-total')).toHaveText(['¥10.13', '¥10.13', '¥0']);
+  await expect(page.locator('.payments .figure, .pay-total')).toHaveText(['¥20.26', '¥10.13', '¥10.13', '¥0']);
   await expect(page.locator('.sender')).toHaveText(['全渠道发货', '城西店', '湖滨店']);
   await phone.open('html/order/retail/detail', { title: '零售单详情', params: { order_id: '2' } });
   await phone.expectToast('获取零售单信息失败');

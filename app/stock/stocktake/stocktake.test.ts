@@ -505,4 +505,8 @@ test('the past is found by its days, and open bills show only what was counted',
   const { BEGDATE, ENDDATE, BILL_STATE } = phone.requests('B550').at(-1)!;
   expect([BEGDATE, ENDDATE].map((day) => new Date(day).getUTCDay())).toEqual([1, 0]);
   expect(BILL_STATE).toBe('-2');
+
+  phone.answer('B550', () => ({ total: 1, data: [{ P0670_ID: stocktake.id, BILL_ID: 'PD1' }] }));
+  await list.getByRole('button', { name: '确定' }).click();
+  await phone.opened('html/order/inventory/inventory_details', () => list.getByText('PD1').click());
 });

@@ -25,9 +25,10 @@ const writeToList = oneAtATime(async () => {
   const { success, data } = await VekApi.invoke(`${mobileApi}/Mobile_Output_SendMsgId`, { user_id, user_name });
   const msg_id = success && text(recordOf(data), 'MSG_ID');
   if (!msg_id) return void VekApiUI.showToast('获取待发短信编号失败');
-  VekApiUI.loader.show('将当前列表会员加入待发列表...');
   const change = await addition(msg_id);
-  if (!change || !(await save({ ...change, failed: '将当前列表会员加入待发列表失败' }))) return;
+  if (!change) return;
+  VekApiUI.loader.show('将当前列表会员加入待发列表...');
+  if (!(await save({ ...change, failed: '将当前列表会员加入待发列表失败' }))) return;
   await VekApiUI.showToast('当前列表会员加入待发列表成功');
   VekApiUI.openWindow('base', 'sms_template', {
     title: '发送短信',

@@ -64,8 +64,8 @@ function describeResult(result: ServerRecord): ServerRecord {
 export const page = definePage({
   async ready() {
     VekApiUI.initLayout();
-    // The number of readers is to include this reader.
-    await Brel.common.addRead(target);
+    // The number of readers is to include this reader. If there is no contest, this call tells the user so.
+    if (!(await Brel.common.addRead(target))) return void $('.record').removeClass('loading');
     found = record({
       service: worded(`${services}.QueryPkActivityDetailService`, '查询详细内容失败'),
       query: { comp_act_id },

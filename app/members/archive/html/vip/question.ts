@@ -4,7 +4,9 @@ import { keep, showEntry } from '../../_entry';
 import { vip_id } from '../../_member';
 
 const { params } = device.page;
-const p1043_id = Number(params.question_id) ? text(params, 'question_id') : 0;
+const question_id = text(params, 'question_id');
+/** 0 for a new problem. */
+const p1043_id = question_id === '0' ? 0 : question_id || 0;
 const services = 'keloBrelService.service_collection';
 const opened = { p1043_id, service_problem: text(params, 'problem'), service_solution: text(params, 'solution') };
 

@@ -141,6 +141,7 @@ export const page = definePage({
   },
 
   async add(msg_id: string, chosen: string[]): Promise<boolean> {
+    VekApiUI.loader.show('将会员加入待发列表...');
     const added = await save({
       service: `${mobileApi}/Mobile_Input_SendMsgVipList`,
       params: { msg_id, vip_id_list: chosen.join() },

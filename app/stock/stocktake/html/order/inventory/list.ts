@@ -121,7 +121,8 @@ export const page = definePage({
 
   onRightBtnClick: (): void => open('edit_pd_type', '新增盘点', 'edit_inventory_type', { right: rights }),
 
-  openBill: (bill: ServerRecord): void => (stateOf(bill) > 2 ? page.onBillDetails(bill) : page.onBillDetail(bill)),
+  openBill: (bill: ServerRecord): void =>
+    document.body.getAttribute('tab') === history ? page.onBillDetails(bill) : page.onBillDetail(bill),
   onBillDetail: (bill: ServerRecord): void =>
     open('inventory_detail', '盘点单详情', 'inventory_detail', { V_BILL_NO: keyOf(bill) }),
   onBillDetails: (bill: ServerRecord): void =>
