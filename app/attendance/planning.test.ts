@@ -48,7 +48,7 @@ test('the switch takes a person off the day when the server agrees, and asks for
   await expect(page.locator('.classes, .day-dot')).toHaveCount(0);
   expect(phone.requests(savePlan)[1]).toMatchObject({ classes, shiftId: '', state: '-1' });
 
-  await toggle.click();
+  await tapAgain(toggle);
   await phone.expectToast('请先给当前人员排班');
   const shifts = await phone.page('html/UI/classes-modal');
   for (const name of ['晚班', '早班', '确定']) await shifts.getByText(name).click();

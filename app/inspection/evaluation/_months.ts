@@ -20,7 +20,7 @@ interface ReportMonthsOptions {
   loaded?: (reply: any) => void;
   /** Called when a day was chosen. */
   onDay?: (day: string) => void;
-  pickedDate?: (month: Date, former: Date) => Date;
+  picksFirstDay?: boolean;
 }
 
 interface ReportMonths extends RecordCalendar {
@@ -29,7 +29,7 @@ interface ReportMonths extends RecordCalendar {
 }
 
 export function createReportMonths(options: ReportMonthsOptions): ReportMonths {
-  const { params, reports = (reply) => reply, fields, loaded, onDay, pickedDate } = options;
+  const { params, reports = (reply) => reply, fields, loaded, onDay, picksFirstDay } = options;
   const replies = rememberReplies(worded(options.service, options.failure));
   const place = $('.records');
 
@@ -57,7 +57,7 @@ export function createReportMonths(options: ReportMonthsOptions): ReportMonths {
   onDoubt(replies.forget);
   const calendar = createRecordCalendar({
     keepsDate: true,
-    pickedDate,
+    picksFirstDay,
     ask: (_, date) => ({ service: load, params: { day: dayOf(date) } }),
     showDay,
     loaded: (data) => loaded?.((data as ServerRecord | undefined)?.reply),

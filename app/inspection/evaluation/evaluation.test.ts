@@ -1,3 +1,4 @@
+import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
 import { addPhoto, expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
@@ -10,6 +11,15 @@ const saveItem = `${services}.VqAddCkDepotEvaluateService`;
 const commit = `${services}.VqUpdateCkDepotLogService`;
 const monthOf = `${services}.VQQueryUserCkLogSignedService`;
 const ofInspector = 'keloBrelService.serviceCkdepot.VqCheckDeportByUserIdQueryService';
+
+/** Picks another month of the same year behind the month's name. */
+async function pickMonth(phone: TestPhone, page: Frame, month: string): Promise<void> {
+  const picker = await phone.opened('html/UI/datechoose_pop', () => page.locator('.calendar-head > b').click());
+  const months = picker.getByRole('listbox', { name: '月' });
+  await months.getByRole('option', { name: month }).click();
+  await expect(months.locator('[aria-selected=true]')).toHaveText(month);
+  await picker.getByText('确定').click();
+}
 
 /** An item of a store of which nothing is known yet. */
 const openItem = (phone: TestPhone, more: object = {}) =>
@@ -176,6 +186,8 @@ test('a month is asked for once, and a failed one again', async ({ phone }) => {
   // The 29th has not come yet.
   await tapAgain(page.getByLabel('下个月'));
   await expect(page.locator('.day-name')).toHaveText('2024-04-15 星期一');
+  await pickMonth(phone, page, '03月');
+  await expect(page.locator('.day-name')).toHaveText('2024-03-01 星期五');
   expect(phone.requests(ofInspector).map(({ end_date }) => end_date)).toEqual([
     '2024-03-31',
     '2024-02-29',
@@ -197,10 +209,7 @@ test('a month that was picked keeps the day, and blanks are no search', async ({
   await expect(home.locator('.store', { hasText: '绍兴柯桥店' }).locator('.row-side')).toHaveText('--');
   await home.getByText('巡店记录').click();
   await expect(home.locator('.day-name')).toHaveText('2024-05-31 星期五');
-  await home.evaluate(() => {
-    core.VekApiUI.showDateChoose = async () => ({ date: '2024-04-01' }) as never;
-  });
-  await home.locator('.calendar-head > b').click();
+  await pickMonth(phone, home, '04月');
   await expect(home.locator('.day-name')).toHaveText('2024-04-30 星期二');
   expect(phone.requests(monthOf).map(({ queryDate }) => queryDate)).toEqual(['2024-05', '2024-04']);
 });

@@ -19,13 +19,14 @@ function canDelete(record: InspectionHistoryRecord): boolean {
 
 export function historyFields(record: InspectionHistoryRecord): ServerRecord {
   const isQuestion = !isReport(record) && Boolean(text(record, 'QUESTION_ID'));
+  const hasId = isReport(record) || isQuestion;
   return {
-    hasId: isReport(record) || isQuestion,
+    hasLines: hasId,
     label: isReport(record) ? '巡店计划：' : isQuestion ? '巡店项目：' : text(record, 'ITEM_TYPE'),
     figures: isQuestion ? '' : reportFigures(record),
     question: isQuestion ? text(record, 'REMARK') : '',
     day: dayOf(text(record, 'CHECK_DATE')),
     state: stateTag(text(record, 'STATE_VALUE')),
-    canDelete: canDelete(record),
+    canDelete: hasId && canDelete(record),
   };
 }

@@ -1,5 +1,5 @@
 import { day } from '../../../backoffice/server/days';
-import { addPhoto, expect, reply, test } from '../../../tools/testing';
+import { addPhoto, expect, reply, tapAgain, test } from '../../../tools/testing';
 import { inspection, inspectorId } from '../fixture';
 
 const user = 'supervisor';
@@ -24,6 +24,11 @@ test('a search and another tab begin without the filter, whose days go out whole
   await page.locator('.ipt').fill('换季');
   await page.locator('.search-ico').click();
   await expect.poll(() => phone.requests(history).at(-1)).toMatchObject({ ...any, if_all: '1', search: '换季' });
+
+  phone.answer(history, () => [{ ITEM_TYPE: '巡店任务：', TITLE: '换季陈列', USER_ID: inspectorId, STATE_VALUE: '无需整改' }]);
+  await page.getByText('全部', { exact: true }).click();
+  await expect(page.getByText('巡店任务：换季陈列')).toBeVisible();
+  await expect(page.getByLabel('删除').filter({ visible: true })).toHaveCount(0);
 });
 
 test('only what is one’s own and not yet begun can be deleted, and no record is skipped after that', async ({ phone }) => {
@@ -53,7 +58,7 @@ test('only what is one’s own and not yet begun can be deleted, and no record i
   remove();
   // The list loads anew even if no answer has come.
   phone.lose('MiraBrelService.patrol.DeletePatrolHistoryService', 'answer');
-  await rows.nth(0).getByLabel('删除').click();
+  await tapAgain(rows.nth(0).getByLabel('删除'));
   await reply(phone, '确定删除该巡店报告?');
   await expect.poll(() => db.inspectionReports.length).toBe(16);
   // Meanwhile the list is drawn anew, so scrolling may need a second try.

@@ -1,4 +1,4 @@
-import { addPhoto, expect, reply, test } from '../../../tools/testing';
+import { addPhoto, expect, reply, tapAgain, test } from '../../../tools/testing';
 import { createReport, inspection, saveItem } from '../fixture';
 
 const user = 'supervisor';
@@ -35,7 +35,7 @@ test('the earlier flow leads from the kind of visit to a report, item by item', 
   await phone.expectToast('请上传图片');
   expect(phone.requests(saveItem)).toEqual([]);
   mend();
-  await first.getByText('保存').click();
+  await tapAgain(first.getByText('保存'));
   await phone.expectToast('保存成功');
   await expect(items.first()).toContainText(/已评\s*7\/10分，得分率70%/);
   const [{ imgs, ...saved }] = phone.requests(saveItem);

@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { day, now } from '../../../backoffice/server/days';
-import { choose, expect, reply, test } from '../../../tools/testing';
+import { choose, expect, reply, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { inspection, inspectorId } from '../fixture';
 
@@ -195,6 +195,11 @@ test('the report by months leads to each evaluation with its photos', async ({ p
   const detail = await phone.opened('html/OA/user_score_dateil', () => item.click());
   await expect(detail.locator('.photo').first()).toBeVisible();
   await expect(detail.locator('.score')).toHaveText(/^\d+分$/);
+
+  await phone.back();
+  await tapAgain(calendar.locator('.calendar-head > b'));
+  await (await phone.page('html/UI/datechoose_pop')).getByText('确定').click();
+  await expect(calendar.locator('.day.active')).toHaveAttribute('val', /-01$/);
 });
 
 test('the reports of a store follow the chosen days from their first page on', async ({ phone }) => {

@@ -13,8 +13,8 @@ interface RecordCalendarOptions {
   keepsDate?: boolean;
   /** The marks of a new reply take the place of the former ones. Otherwise they are added to them. */
   replaces?: boolean;
-  /** The date that is chosen when the user picks a month by its name. Without this function it is the month's first day. */
-  pickedDate?: (month: Date, former: Date) => Date;
+  /** A month that the user picks by its name opens on its first day. Otherwise the day keeps its number, as with the arrows. */
+  picksFirstDay?: boolean;
   /** Lists the records of a day. */
   showDay: (day: string) => unknown;
   /** Called when the month's reply has come, or without `data` when that failed. */
@@ -27,7 +27,7 @@ export interface RecordCalendar {
 }
 
 export function createRecordCalendar(options: RecordCalendarOptions): RecordCalendar {
-  const { ask, keepsDate, replaces, pickedDate, showDay, loaded } = options;
+  const { ask, keepsDate, replaces, picksFirstDay, showDay, loaded } = options;
   /** The marked days, for each service. */
   const marked = new Map<unknown, Set<string>>();
   const grid = $('.calendar');
@@ -42,7 +42,7 @@ export function createRecordCalendar(options: RecordCalendarOptions): RecordCale
     endsToday: true,
     keepsDate: true,
     note: (day) => (days.has(day) ? html`<span class="day-note record-dot"></span>` : ''),
-    onMove: (date, isPicked) => void show(isPicked && pickedDate ? pickedDate(date, shown) : date),
+    onMove: (date, isPicked) => void show(isPicked && picksFirstDay ? new Date(date.getFullYear(), date.getMonth()) : date),
     onDay(day) {
       tapped = day;
       $('.day-name').text(Dates.format(Dates.getDate(day)!, 'yyyy-MM-dd EEE'));

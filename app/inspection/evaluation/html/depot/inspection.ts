@@ -1,4 +1,4 @@
-import { $, Dates, definePage, type ServerRecord, VekApi, Vek, VekApiUI } from 'core';
+import { $, definePage, type ServerRecord, VekApi, Vek, VekApiUI } from 'core';
 import { draw, list, type List, number, onPull, recordOf, text } from 'kit';
 import { withPosition } from '../../../shared/nearbyStores';
 import { clocksOf } from '../../_clocks';
@@ -19,9 +19,6 @@ const months = createReportMonths({
   reports: (reply) => Vek.getVal(reply, 'signedList', '1'),
   fields: clocksOf,
   loaded: (reply) => page.showUser(Vek.getVal(reply, 'user', '1')),
-  // If the new month is shorter, its last day is chosen.
-  pickedDate: (month, former) =>
-    Dates.addMonths(former, 12 * (month.getFullYear() - former.getFullYear()) + month.getMonth() - former.getMonth()),
 });
 
 /** An inspector's home page: the stores in her charge, where she clocks in and evaluates, and her reports by month. */

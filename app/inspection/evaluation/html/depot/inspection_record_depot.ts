@@ -14,6 +14,7 @@ const months = createReportMonths({
   params: (end_date) => ({ depot_id, end_date }),
   failure: '获取巡店报告记录失败',
   fields: clocksOf,
+  picksFirstDay: true,
   onDay: (day) => page.showAttendance(day),
 });
 const attendance = rememberReplies(`${services}.ClockCountDepotByUserQueryService`);

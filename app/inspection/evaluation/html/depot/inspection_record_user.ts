@@ -10,6 +10,7 @@ const months = createReportMonths({
   params: (end_date) => ({ user_id, end_date }),
   failure: '获取巡店报告记录失败',
   fields: (report) => ({ time: hourOf(text(report, 'end_date')) }),
+  picksFirstDay: true,
 });
 
 /** One inspector's reports by month. */

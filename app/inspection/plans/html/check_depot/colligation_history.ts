@@ -60,7 +60,8 @@ export const page = definePage({
         const dates = { beg_date: at(filter.beg_date, '00:00:00'), end_date: at(filter.end_date, '23:59:59') };
         return { pageIndex, pageSize, ...filter, ...dates, department_id, if_all: tab, search };
       },
-      fields: historyFields,
+      // A record that is neither a report nor a question shows its own type.
+      fields: (record) => ({ ...historyFields(record), hasLines: true }),
     });
   },
 

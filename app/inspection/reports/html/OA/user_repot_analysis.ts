@@ -11,6 +11,7 @@ const days = createDays(`${service}.QueryUserAndDepotDayDetailService`);
 const calendar = createRecordCalendar({
   replaces: true,
   keepsDate: true,
+  picksFirstDay: true,
   ask({ start }) {
     const month = {
       checkuser_id: text(params, 'user_id'),

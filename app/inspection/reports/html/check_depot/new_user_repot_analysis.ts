@@ -25,6 +25,7 @@ let questions: List<ServerRecord>;
 
 const calendar = createRecordCalendar({
   replaces: true,
+  picksFirstDay: true,
   ask({ start }) {
     month = {
       query_date: start.slice(0, 7),
