@@ -30,15 +30,3 @@ test('a user who taps on while a window closes doesn’t hit what lay below, unt
   }
   site.close();
 });
-
-test('the second tap of a double tap leaves the next row alone, which has moved up under the finger', async ({ page: top }) => {
-  const markup = '<div tap="drop">1</div><div tap="drop">2</div>';
-  const script = 'core.definePage({ drop: (_record, row) => row.remove() })';
-  const site = await serveCore({ 'html/rows': { markup, script } });
-  const page = await openAlone(top, site, 'html/rows');
-  await page.evaluate(() => {
-    for (const _ of '12') document.querySelector<HTMLElement>('[tap]')!.click();
-  });
-  await expect(page.locator('[tap]')).toHaveText(['2']);
-  site.close();
-});

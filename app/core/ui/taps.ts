@@ -3,15 +3,7 @@ import { registry } from '../runtime/page';
 import { Vek } from '../runtime/Vek';
 
 const doubleTapMilliseconds = 300;
-const doubleTapPixels = 20;
-let last: { element: Element; name: string; tap: MouseEvent } | undefined;
-
-/** If the tapped row has been redrawn or removed since, another element stands under the finger. */
-function isDoubleTap(element: Element, name: string, tap: MouseEvent): boolean {
-  if (!last || tap.timeStamp - last.tap.timeStamp >= doubleTapMilliseconds) return false;
-  const pixels = Math.hypot(tap.clientX - last.tap.clientX, tap.clientY - last.tap.clientY);
-  return last.element === element || (last.name === name && !last.element.isConnected && pixels < doubleTapPixels);
-}
+let last: { element: Element; time: number } | undefined;
 
 /** The record that the nearest list row was drawn from. */
 function recordOf(element: Element): unknown {
@@ -22,14 +14,14 @@ function recordOf(element: Element): unknown {
 }
 
 /** Calls the page's function that the nearest `tap` attribute names, with the record, the element and the event. */
-function onTap(event: MouseEvent): void {
+function onTap(event: Event): void {
   const element = (event.target as Element).closest<HTMLElement>('[tap]');
   if (!element) return;
-  const name = element.getAttribute('tap')!;
-  const isRepeated = isDoubleTap(element, name, event);
-  last = { element, name, tap: event };
+  const isRepeated = last?.element === element && event.timeStamp - last.time < doubleTapMilliseconds;
+  last = { element, time: event.timeStamp };
   // A second tap right after the first could open a second window or send a form twice.
   if (isRepeated && !element.hasAttribute('repeat')) return;
+  const name = element.getAttribute('tap')!;
   const handler = Vek.eval(name, element);
   if (typeof handler === 'function') handler.call(element, recordOf(element), element, event);
   else if (/^\w+$/.test(name) && !(name in registry)) reportError(new Error(`The page has no function "${name}" for this tap`));
