@@ -198,7 +198,7 @@ test('a message type is switched off, and stays as it was when that fails', asyn
   expect(phone.backoffice.db.todoTypes.find(({ id }) => id === '1012')!.offFor).toEqual(['3001']);
 
   phone.answer(switchType, refusal('繁忙'));
-  await learning.click();
+  await tapAgain(learning);
   await phone.expectToast('更新失败');
   await expect(learning).not.toBeChecked();
 });

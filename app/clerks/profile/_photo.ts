@@ -1,5 +1,5 @@
 import { getPhoto, VekApiUI } from 'core';
-import { keepOpen, request, text } from 'kit';
+import { covered, keepOpen, request, text } from 'kit';
 import { showPhoto } from '../_person';
 
 /** Manages a person's photo on a form: the server's photo, or a new one that isn't saved yet. */
@@ -28,9 +28,12 @@ export function createPhoto(words: { uploading: string; failed: string }) {
 
     isNew: (): boolean => picked !== '',
 
+    /** The path of the server's photo, which may be empty. */
+    stored: (): string => stored,
+
     /**
      * Uploads a new photo, and answers the path to save, which may be empty. Undefined after a failure, which the user has
-     * seen.
+     * had time to read.
      */
     async upload(): Promise<string | undefined> {
       const file = picked;
@@ -39,7 +42,10 @@ export function createPhoto(words: { uploading: string; failed: string }) {
       VekApiUI.loader.show(words.uploading);
       const { success, msg, data } = await keepOpen(() => request('UploadFile', { apiAjax: 1, type: 10, files: { file } }));
       const path = success && text(data, 'obj');
-      if (!path) return void VekApiUI.showToast(msg || words.failed);
+      if (!path) {
+        await covered(VekApiUI.showToast(msg || words.failed, 1000));
+        return undefined;
+      }
       uploaded.set(file, path);
       return path;
     },

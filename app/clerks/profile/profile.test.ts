@@ -8,7 +8,7 @@ const uploaded = /User\/(48x48\/)?u\d+/;
 
 test('a clerk changes her photo and record, and the home card shows the photo', async ({ phone }) => {
   const home = await phone.open('html/index_my');
-  const page = await phone.opened('html/user/index', () => home.locator('[tap="toEditUserInfo"]').first().click());
+  const page = await phone.opened('html/user/index', () => home.locator('[part="user"] .row-title').click());
   await fillRow(phone, page, '姓名', '林静宜');
   await fillRow(phone, page, '工号', 'mh9', 'MH9');
   const dialog = await phone.opened('html/UI/modal_dialog_input', () => rowOf(page, '身份证').click());
@@ -79,7 +79,7 @@ test('a record that cannot be read closes its window', async ({ phone }) => {
 test('without a network the profile stays open, and its record is asked for again', async ({ phone }) => {
   const home = await phone.open('html/index_my');
   await phone.network('lost');
-  const page = await phone.opened('html/user/index', () => home.locator('[tap="toEditUserInfo"]').first().click());
+  const page = await phone.opened('html/user/index', () => home.locator('[part="user"] .row-title').click());
   await expect(page.getByText('重试')).toBeVisible();
   await expect(page.getByText('注销登录')).toBeVisible();
   await phone.network('good');
@@ -125,7 +125,7 @@ test('kqf: the bank accounts show what the server has taken, and nothing that it
   await reply(phone, '确定删除?');
   await expect(banks).toHaveText(['中国工商银行', '交通银行']);
   phone.answer(`${distribution}.DeleteTradeInfoItemService`, refusal('有提现正在处理'));
-  await page.getByLabel('删除').last().click();
+  await tapAgain(page.getByLabel('删除').last());
   await reply(phone, '确定删除?');
   await phone.expectToast('有提现正在处理');
   await expect(banks).toHaveCount(2);

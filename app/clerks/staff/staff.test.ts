@@ -215,7 +215,9 @@ test("saving a clerk's record keeps a role without a name, and the photo last sa
   await showNewPhoto(phone, page, '照片 3');
   await window.getByText('保存编辑').click();
   await phone.expectToast('空间不足');
-  expect(saves()).toHaveLength(2);
+  // The rest of the record is saved all the same, with the former photo.
+  await expect.poll(saves).toHaveLength(3);
+  expect(saves()[2].user_img).toBe(saves()[0].user_img);
 });
 
 test('a manager and her clerk change the same record, and nobody loses anything', async ({ phone, colleague }) => {

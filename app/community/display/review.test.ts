@@ -128,7 +128,7 @@ test('a remark is saved before the report is decided or left, or the reviewer is
   // A remark that is back to its saved text needs no saving.
   await room.locator('textarea').fill('');
   await room.locator('textarea').blur();
-  await page.locator('.foot-bar').getByText('驳回').click();
+  await tapAgain(page.locator('.foot-bar').getByText('驳回'));
   await reply(phone, /^\s*确定要驳回吗？/, '取消');
   mend();
   await room.locator('textarea').fill('光线太暗，请重拍');

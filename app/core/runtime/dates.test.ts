@@ -101,6 +101,7 @@ test('tells dates relative to now', () => {
   const day = (date: Date) => dates.format(date, 'yyyy-MM-dd HH:mm');
   expect(dates.getFormatDateString('无')).toBe('无');
   expect(dates.getFormatDateString('2020-03-05')).toBe('2020-03-05');
+  expect(dates.getFormatDateString(dates.format(lately, 'yyyy-MM-dd HH:mm:ss'), true)).toBe('5分钟前');
   expect(dates.getFormatDateString(day(dates.addDays(now, 1)), true)).toBe(day(dates.addDays(now, 1)));
   if (now.getMinutes() > 0) expect(dates.getFormatDateString(day(dates.addDays(now, 0)))).toBe('今日');
 });

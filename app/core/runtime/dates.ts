@@ -159,9 +159,8 @@ export function getFormatDateString(text: string, withTime?: boolean): string {
   const now = new Date();
   const time = withTime === true ? ' HH:mm' : '';
   const ago = now.getTime() - date.getTime();
+  if (time && ago > 0 && ago < 3_600_000) return ago < 60_000 ? '刚刚' : `${Math.floor(ago / 60_000)}分钟前`;
   if (ago <= 0 || !isCurYear(date, now)) return format(date, `yyyy-MM-dd${time}`);
-  if (time && ago < 60_000) return '刚刚';
-  if (time && ago < 3_600_000) return `${Math.floor(ago / 60_000)}分钟前`;
   const name = isCurMonth(date, now) ? ['今日', '昨日', '前日'][now.getDate() - date.getDate()] : undefined;
   return name ? name + format(date, time) : format(date, `MM-dd${time}`);
 }

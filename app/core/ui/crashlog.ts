@@ -27,7 +27,7 @@ export function uploadAppLog(): void {
   void VekApi.post(
     `${server}/ajax.php?act=set_crash`,
     { log },
-    ({ data }) => String(data?.status) === '1' && keep(),
+    ({ data, _s_: reply = data }) => String(reply?.status) === '1' && keep(),
     null,
     null,
     'json',

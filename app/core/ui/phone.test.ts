@@ -11,7 +11,7 @@ test('the newest crash log goes to the update server, and is kept until the serv
   let status = 0;
   await top.route('**/update/ajax.php*', async (route) => {
     sent.push(new URLSearchParams(route.request().postData()!).get('log')!);
-    await route.fulfill({ json: { status } });
+    await route.fulfill({ json: { status, data: null } });
   });
   const upload = (system: string) =>
     page.evaluate(async (name) => {

@@ -64,8 +64,8 @@ export const page = definePage({
   onModify: oneAtATime(async () => {
     if (!clerk || !(await passes(gather(), checks)) || !(await bringUpToDate(page.setClerkInfo))) return;
     const values = gather();
-    const user_img = await photo.upload();
-    if (user_img === undefined) return;
+    // A photo that can't be uploaded doesn't hold back the rest of the record.
+    const user_img = (await photo.upload()) ?? photo.stored();
     const isSaved = await save({
       service: 'keloBrelService.service.user.UpdatebyWfUserService',
       params: { ...values, user_img, user_id },

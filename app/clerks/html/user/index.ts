@@ -57,8 +57,8 @@ export const page = definePage({
   onModify: oneAtATime(async (): Promise<void> => {
     if (!(await passes(page.getModifyClerkInfos(), page.checks())) || !(await bringUpToDate(page.showRecord))) return;
     const values = page.getModifyClerkInfos();
-    const user_img = await photo.upload();
-    if (user_img === undefined) return;
+    // A photo that can't be uploaded doesn't hold back the rest of the record.
+    const user_img = (await photo.upload()) ?? photo.stored();
     const params = { ...values, user_img, user_id: me().USERID };
     const texts = { done: '修改成功', failed: '修改信息失败' };
     if (!(await save({ service: page.saveService(), params, ...texts, repeatable: true }))) return;
