@@ -36,7 +36,7 @@ export const callCheckout = (name: string, v1: object): Promise<RequestResult> =
   VekApi.invokeV3Java(`miraBillsCheckoutService.${name}`, { v1 });
 
 export async function callByCode(code: string, fields: object): Promise<RequestResult> {
-  let unanswered: boolean | undefined;
+  let unanswered: RequestResult['unanswered'];
   const { status, msg, obj } = await VekApi.invokeOld(code, fields, (_, result) => {
     unanswered = result.unanswered;
   });

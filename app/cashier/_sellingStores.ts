@@ -5,7 +5,7 @@ export const sellersUnknown = '获取销售店铺列表失败';
 
 /** The stores that may sell for this one: none if the server refuses to name any, undefined if no answer came. */
 export async function findSellers(): Promise<ServerRecord[] | undefined> {
-  let isUnanswered: boolean | undefined;
-  const found = await Brel.getSaleDepots(depot_id, (_, result) => (isUnanswered = result?.unanswered));
+  let isUnanswered = false;
+  const found = await Brel.getSaleDepots(depot_id, (_, result) => (isUnanswered = Boolean(result?.unanswered)));
   return found || (isUnanswered ? undefined : []);
 }

@@ -4,7 +4,7 @@ import { VekApiUI } from 'core';
 export const isOff = (value: unknown): boolean => [false, 0, '0', ''].includes(value as string);
 export const isOn = (value: unknown): boolean => [true, 1, '1'].includes(value as string);
 
-export const isWeb = (address: unknown): address is string => /^https?:\/\//.test(String(address));
+export const isWeb = (address: unknown): address is string => /^https?:\/\//i.test(String(address));
 
 /** The page to show. If this package doesn't contain it, the app's page that says so. */
 export const pageOrExcuse = (page: string): string =>

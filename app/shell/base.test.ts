@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, test, typeIn } from '../../tools/testing';
+import { expect, tapAgain, test, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 /** Opens a window with a page whose functions record their calls and return the given answers. */
@@ -92,11 +92,11 @@ test('buttons at the right call the page, and the page changes them', async ({ p
   await ask(content, 'setRightBtn', { rightBtnIcon: [{ icon: 'icon-eb27', val: 'filter' }, { val: 'nothing to see' }] });
   await expect(buttons).toHaveCount(1);
   await ask(content, 'setRightBtnHtml', '<div class="rig-btn"><div class="rig-text" val="store">天河城店</div></div>');
-  await shell.getByText('天河城店').click();
+  await tapAgain(shell.getByText('天河城店'));
   await expect.poll(calls).toContainEqual(['onRightBtnClick', { val: 'store' }]);
 
   await ask(content, 'onShowRightShare');
-  await buttons.last().click();
+  await tapAgain(buttons.last());
   const chooser = () => phone.top.frames().find((frame) => frame.url().includes('/base.html') && frame !== shell);
   await expect
     .poll(() =>

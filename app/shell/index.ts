@@ -109,11 +109,14 @@ export const page = definePage({
     void notify.getHomeMsg();
   },
 
-  /** Lets the user log in again. The other windows stay open, so that she can go on with her work. */
-  async onLogInvalid() {
+  /**
+   * Lets the user log in again. The other windows stay open, so that she can go on with her work. `reason` tells why the
+   * server has refused the kept password.
+   */
+  async onLogInvalid(reason = '') {
     if (isTellingInvalid || device.windows.names().includes('login')) return;
     isTellingInvalid = true;
-    await device.dialogs.alert({ text: '登录信息已失效，请重新登录！', button: '马上登录' });
+    await device.dialogs.alert({ text: `登录信息已失效，请重新登录！${reason}`, button: '马上登录' });
     checkLogin(false, null, true);
     isTellingInvalid = false;
   },

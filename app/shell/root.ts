@@ -1,4 +1,4 @@
-import { $, Brel, definePage, Vek, VekApi, VekApiUI, type AppConfig } from 'core';
+import { $, Brel, definePage, isIdle, Vek, VekApi, VekApiUI, type AppConfig } from 'core';
 import { createCopy } from './_copy';
 import { createPatches } from './_patches';
 
@@ -24,9 +24,6 @@ let copy: ReturnType<typeof createCopy>;
 let patches: ReturnType<typeof createPatches>;
 /** True from the request for a patch until the app runs with it. Meanwhile no other patch is requested. */
 let patchUpdateStatus = true;
-
-/** Whether no window is open above the main window. */
-const isIdle = () => ['index', device.page.window].includes(device.windows.names().at(-1)!);
 
 /** Whether this is a package for testing patches. It reports each step, and only shows the files of a patch. */
 const isTrial = () => String(config.debug) === '2';

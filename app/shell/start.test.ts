@@ -58,11 +58,13 @@ test('whoever helps out in another store begins the next day in her own', async 
       window.phone!.store.set('userinfo', JSON.stringify({ ...user, DEPARTID: '102', _chosenOn: day }));
     }, _chosenOn);
   const store = () => phone.top.evaluate(() => JSON.parse(window.phone!.store.get('userinfo')!).DEPARTID);
-  for (const [chosenOn, expected] of [
+  for (const [chosenOn, expected, loss] of [
     [day(), '102'],
     [day(-1), '101'],
-  ]) {
-    await choose(chosenOn!);
+    [day(-1), '101', 'request'],
+  ] as const) {
+    phone.lose('login', loss);
+    await choose(chosenOn);
     await phone.restart();
     await phone.page('html/index_my');
     expect(await store()).toBe(expected);

@@ -13,7 +13,7 @@ import {
   type RequestResult,
   type ServerRecord,
 } from 'core';
-import { inTime, startCarousel, today } from 'kit';
+import { inTime, startCarousel } from 'kit';
 import { findSlideTarget } from '../home/shared/slideTargets';
 
 /** How long the start waits for the server. Then the app opens with the old session, and the login goes on in the background. */
@@ -70,20 +70,13 @@ export const page = definePage({
    */
   async setStup() {
     if (!checkLogin()) return;
-    page.forgetChoice();
+    // If the login isn't renewed, the app goes on with the stored user.
+    VekApi.getLoginUser(VekApi.inTodaysStore(VekApi.getLoginUser()));
     // Most sessions are still valid the next day, so the slides are requested with the old one while the login is renewed.
     const slides = page.askSlides();
     const isRenewed = await inTime(page.renewSession(), patienceMilliseconds);
     // If the login took too long, the slides are left out.
     if (isRenewed !== false) page.setBrowser(isRenewed && (await slides));
-  },
-
-  /** Goes back to the user's own store on a new day: another store is chosen only for the day on which she helps out there. */
-  forgetChoice() {
-    const user = VekApi.getLoginUser();
-    const { DEPARTID, _ownStore = DEPARTID, _chosenOn } = user;
-    if (DEPARTID !== _ownStore && _chosenOn !== today())
-      VekApi.getLoginUser({ ...user, DEPARTID: _ownStore, DEPOTINF: undefined });
   },
 
   /** Called after a login by hand. */
@@ -100,7 +93,7 @@ export const page = definePage({
     if (!result || result.unanswered) return true;
     if (!result.success) {
       // If the main window is open, it asks the user, so that she is asked only once.
-      if (isMainOpen()) VekApiUI.sendEvent('userLogInvalid');
+      if (isMainOpen()) VekApiUI.sendEvent('userLogInvalid', result.msg);
       else void device.dialogs.alert({ text: result.msg || '登录验证失败' }).then(() => checkLogin(false, null, true));
       return false;
     }

@@ -102,15 +102,14 @@ export async function invoke<T = any>(
       if (!hasSessionEnded(refused) || signIns.includes(method)) return undefined;
       const failure = await renew(user);
       if (!failure) return { header: sessionOf(api.getLoginUser()) };
-      // The server has refused without looking at the request, so nothing is settled: a payment about which the request
-      // asked may have been made.
-      Object.assign(refused, { msg: failure, unanswered: true });
+      // The server hasn't looked at the request: a change wasn't made, but a payment about which it asked may have been.
+      Object.assign(refused, { msg: failure, unanswered: 'undone' });
       return undefined;
     },
     complete(ended) {
       // The call was refused even with a new session.
       if (hasSessionEnded(ended)) {
-        ended.msg = sessionEnded;
+        Object.assign(ended, { msg: sessionEnded, unanswered: 'undone' });
         globalThis.device?.events.send('userLogInvalid', {});
       }
       answer(complete, ended);

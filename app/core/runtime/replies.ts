@@ -47,11 +47,11 @@ export function readReply(reply: any, request: any, isForm = true): RequestResul
   } else if (isNo(reply.success) || Number(reply.status) < 1) {
     Object.assign(result, { success: false, msg: messageOf(result.msg) });
   }
+  result._s_ = reply;
   if (!('data' in reply)) {
     result.data = reply;
     return result;
   }
-  result._s_ = reply;
   result._data = reply.data;
   const data = dataOf(reply.data);
   const { rows, around } = unwrap(data);

@@ -80,8 +80,11 @@ export interface RequestResult<T = any> {
   msg: string;
   /** The data of the answer; for a request with a page size the rows with their totals. After a failure there may be none. */
   data: T;
-  /** True when there was no readable answer, so that nobody knows whether the server has carried out the request. */
-  unanswered?: boolean;
+  /**
+   * True when there was no readable answer, so that nobody knows whether the server has carried out the request.
+   * "undone" when it certainly hasn't: then only a question is still open, as whether a customer has paid.
+   */
+  unanswered?: boolean | 'undone';
   /** Milliseconds from sending to the answer. */
   times?: number;
   /** The raw reply, and its `data` before it was read. Read the fields that the server puts around the rows with `getVal`. */
@@ -116,6 +119,6 @@ export interface LegacyResult<T = any> {
   msg: string;
   obj?: T;
   /** As in `RequestResult`. */
-  unanswered?: boolean;
+  unanswered?: RequestResult['unanswered'];
   _data?: unknown;
 }

@@ -69,7 +69,7 @@ const wx = {
       const taken = listOf(success && VekApi.getJson(data).list).filter(({ msgid }) => msgid);
       sent.push(...taken.map(({ msgid }) => ({ msg_id: msgid, open_id })));
       isUnsure ||= unanswered === true;
-      void VekApiUI.showToast(taken.length ? '发送成功' : unanswered ? mayBeSent : '发送失败');
+      void VekApiUI.showToast(taken.length ? '发送成功' : unanswered === true ? mayBeSent : '发送失败');
     }
     const missed = openIds.length - sent.length;
     // Without these numbers the user would see only the last result, and might send to all again, or to nobody.
@@ -99,7 +99,7 @@ const sms = {
     const result = await invoke('sendSMSByMembers', { ...fields, message });
     const isSent = result.success && listOf(result.data).some(({ messageId }) => messageId);
     const refusal = !result.success && result.msg === '手机号不存在' ? result.msg : '发送短信失败';
-    const reason = result.unanswered ? mayBeSent : refusal;
+    const reason = result.unanswered === true ? mayBeSent : refusal;
     void VekApiUI.showToast(isSent ? '发送短信成功' : reason);
     if (result.success) VekApi.callFunction(callback, result);
     return result;

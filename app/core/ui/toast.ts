@@ -52,7 +52,7 @@ export function showToast(msg: unknown, ...rest: unknown[]): Promise<void> {
  * may have been made. Only without a connection it can't have been: nothing has left the phone.
  */
 export const reasonOf = ({ msg, unanswered }: Partial<RequestResult>, failure: string): string =>
-  unanswered && device.facts.connection() !== 'none' ? '没有收到答复，可能已经成功' : msg || failure;
+  unanswered === true && device.facts.connection() !== 'none' ? '没有收到答复，可能已经成功' : msg || failure;
 
 export const tellFailure = (result: Partial<RequestResult>, failure: string): Promise<void> =>
   showToast(reasonOf(result, failure));

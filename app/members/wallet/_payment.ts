@@ -52,7 +52,7 @@ async function recordReceived(payinfos: ServerRecord): Promise<Paid | undefined>
   const unknown = '没有收到答复：这笔收款可能已经登记，但钱包尚未到账。重新充值时请勿再向顾客收款。';
   const reply = withVerdict(await covered(takeMoney('Q71_VipPursesummit', payinfos, { remark: payinfos.REMARK }, unknown)));
   if (reply.success) return paidOf(recordOf(reply.data));
-  if (reply.unanswered) await VekApiUI.alertPop({ msg: unknown, mustAnswer: true });
+  if (reply.unanswered === true) await VekApiUI.alertPop({ msg: unknown, mustAnswer: true });
   else void VekApiUI.showToast(reply.msg || '操作失败请重试');
   return undefined;
 }

@@ -1,4 +1,5 @@
 import { definePage, Vek, VekApiUI } from 'core';
+import { oneAtATime } from 'kit';
 import { isOff, isOn, isWeb } from '../_params';
 import { onTitleDoubleTap, showSubTitle, showTitle } from '../_title';
 import { callContent } from '../html/templates/_content';
@@ -17,8 +18,11 @@ export const header = definePage({
    */
   changeSubTitle: (...texts: string[]) => showSubTitle(texts.at(-1)),
 
-  /** Called by the back key and the back button. The window closes unless its parameters or its content page prevent that. */
-  async onKeyBack() {
+  /**
+   * Called by the back key and the back button. The window closes unless its parameters or its content page prevent that. A page
+   * that has to wait or ask first does so only once, however impatient the user is.
+   */
+  onKeyBack: oneAtATime(async (): Promise<void> => {
     if (windowName === 'login' && !isOn(params.relog)) return VekApiUI.exit();
     if (isOff(params.keyBack)) return;
     if (isOff(params.keyBackCall)) return device.windows.close();
@@ -30,7 +34,7 @@ export const header = definePage({
     if (isWeb(params.content)) return header.doHistoryBack();
     // A page that never loaded can't prevent the window from closing.
     if (functions.isContentShown?.() === false || (await callContent('onKeyBackCall')) !== false) device.windows.close();
-  },
+  }),
 
   async doHistoryBack() {
     if (!(await device.windows.frameBack('content'))) device.windows.close();

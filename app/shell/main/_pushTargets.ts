@@ -10,7 +10,7 @@ export const targets: Record<number, (about: Reference) => Target> = {
   1: ({ ref_id }) => ['new_detail', 'html/article/index', '', { new_id: ref_id }],
   2: matters.material,
   3: () => ['study_mission', 'html/study/task_list', '学习任务'],
-  4: ({ ref_id }) => ['growth_path_info', 'html/growth_path/info', '成长路径', { my_path: 0, path_id: ref_id }],
+  4: () => ['growth_path_info', 'html/growth_path/info', '成长路径', { my_path: 0 }],
   5: matters.test,
   6: matters.taskCard,
   7: ({ ref_id }) => ['forum_post_info', 'html/forum/info', '帖子详情', { post_type: '0', post_id: ref_id }],

@@ -34,7 +34,9 @@ test('a tap on a push message opens its page; one on what the app itself has pos
   await phone.top.evaluate(() => window.phone!.pause());
   phone.backoffice.push('3001', { title: '新的成长路径', text: '金牌导购', extra: { ref_type: '4', ref_id: 12 } });
   await tap(phone, 'notice', '金牌导购');
-  expect(await paramsOf(phone, 'growth_path_info')).toMatchObject({ content: 'html/growth_path/info', path_id: 12, my_path: 0 });
+  const opened = await paramsOf(phone, 'growth_path_info');
+  expect(opened).toMatchObject({ content: 'html/growth_path/info', my_path: 0 });
+  expect(opened).not.toHaveProperty('path_id');
   expect(await phone.windows()).not.toContain('new_detail');
 });
 

@@ -19,7 +19,7 @@ async function lock(
   unanswered?: () => unknown,
 ): Promise<boolean> {
   const result = await callLock(method, v1);
-  if (result.unanswered) await unanswered?.();
+  if (result.unanswered === true) await unanswered?.();
   if (result.success) answer(callback, true);
   else void showToast(result.unanswered ? '没有收到答复，请重试' : result.msg || failure);
   return result.success;

@@ -1,4 +1,5 @@
 import { Refusal } from '../../../../backoffice';
+import { day } from '../../../../backoffice/server/days';
 import { expect, test } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
@@ -78,12 +79,40 @@ test('where accounts are bound, the first phone keeps the account', async ({ pho
   expect(await page.evaluate(() => core.VekApi.getLoginUser().USERCODE)).toBe('clerk');
 });
 
-test('without an answer no password has to change', async ({ phone }) => {
+test('another store is chosen only for a day, also by whoever signs in without a restart', async ({ phone }) => {
   const page = await phone.open('html/trial/hello');
-  await phone.network('lost');
-  void page.evaluate(() => core.VekApi.checkPass('123456')).catch(() => {});
-  const dialog = newestDialog(phone);
-  await expect(dialog.getByRole('button')).toHaveText(['取消', '重试']);
+  for (const [_chosenOn, expected] of [
+    [day(), '102'],
+    [day(-1), '101'],
+  ]) {
+    const store = await page.evaluate(
+      async (choice) => {
+        const { VekApi } = core;
+        VekApi.getLoginUser({ ...VekApi.getLoginUser(), _ownStore: '101', DEPARTID: '102', ...choice });
+        return (await VekApi.login('clerk', '123456')).data.DEPARTID;
+      },
+      { _chosenOn },
+    );
+    expect(store).toBe(expected);
+  }
+});
+
+test('only a verdict on the password keeps anybody from work, not a busy server', async ({ phone }) => {
+  const page = await phone.open('html/trial/hello');
+  const check = () => page.evaluate(() => core.VekApi.checkPass('123456', () => 'let in').then(() => 'let in'));
+  for (const reply of [
+    '',
+    '{"success":false,"msg":"系统繁忙"}',
+    '{"msg":"系统繁忙"}',
+    '未找到业务配置文件！[BCG2]',
+    '{"status":0,"msg":"mira Invalid Token"}',
+  ]) {
+    phone.answer('BCG2', () => new Response(reply));
+    expect(await check(), reply).toBe('let in');
+  }
+  phone.answer('BCG2', () => new Response('{"status":0,"msg":"密码太弱"}'));
+  void check().catch(() => {});
+  await expect(newestDialog(phone)).toContainText('密码太弱');
 });
 
 test('each verdict on a password has its own question', async ({ phone }) => {

@@ -1,10 +1,11 @@
 import { api } from '../../runtime/api';
 import { answer } from '../../runtime/callbacks';
 import { appConfig } from '../../runtime/config';
+import { format } from '../../runtime/dates';
 import { fire } from '../../runtime/events';
 import { invoke } from '../../runtime/forms';
 import { rowsOf } from '../../runtime/reading';
-import { getJson, getVal, isJSONNull } from '../../runtime/records';
+import { getVal, isJSONNull } from '../../runtime/records';
 import type { Complete } from '../../runtime/transport';
 import type { LoginUser, RequestResult, ServerRecord } from '../../runtime/types';
 import { isArray, isFunction } from '../../runtime/values';
@@ -12,6 +13,7 @@ import { showToast } from '../../ui/toast';
 import { getUserDevice, updateUserDevice } from './accounts';
 import { keepPassword } from './keptPasswords';
 import { userOnPhone } from './loginPhone';
+import { storedUser } from './storedUser';
 import { getLocation } from '../stores/places';
 
 /**
@@ -86,8 +88,15 @@ async function checkBinding(user: LoginUser): Promise<Refusal> {
  * without them the user could not go on working.
  */
 function keepRoles(user: LoginUser): void {
-  const { USERID, ROLES, _formerRoles }: LoginUser = getJson(api.storage('userinfo'));
+  const { USERID, ROLES, _formerRoles } = storedUser();
   if (String(USERID) === String(user.USERID)) user._formerRoles = ROLES ?? _formerRoles;
+}
+
+/** The user in the store where she works today. Another store than her own is chosen only for the day on which she helps out. */
+export function inTodaysStore(user: LoginUser): LoginUser {
+  const { DEPARTID, _ownStore = DEPARTID, _chosenOn } = user;
+  const isToday = _chosenOn === format(new Date(), 'yyyy-MM-dd');
+  return isToday || DEPARTID === _ownStore ? user : { ...user, DEPARTID: _ownStore, DEPOTINF: undefined };
 }
 
 /**
@@ -96,8 +105,7 @@ function keepRoles(user: LoginUser): void {
  */
 async function keepStore(user: LoginUser): Promise<void> {
   user._ownStore = user.DEPARTID;
-  const stored = (): LoginUser => getJson(api.storage('userinfo'));
-  const { USERID, DEPARTID, _ownStore } = stored();
+  const { USERID, DEPARTID, _ownStore } = inTodaysStore(storedUser());
   if (String(USERID) !== String(user.USERID)) return;
   if (String(DEPARTID) !== String(user.DEPARTID)) {
     if (!_ownStore || String(DEPARTID) === String(_ownStore)) return;
@@ -107,7 +115,7 @@ async function keepStore(user: LoginUser): Promise<void> {
     if (success && !isHers) return;
   }
   // The user may have chosen another store during the request.
-  const { DEPARTID: chosen, DEPOTINF, _chosenOn } = stored();
+  const { DEPARTID: chosen, DEPOTINF, _chosenOn } = inTodaysStore(storedUser());
   Object.assign(user, { DEPARTID: chosen, DEPOTINF, _chosenOn });
 }
 

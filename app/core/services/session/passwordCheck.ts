@@ -1,7 +1,7 @@
 import { answer } from '../../runtime/callbacks';
 import { getJson, getVal } from '../../runtime/records';
 import type { RequestResult } from '../../runtime/types';
-import { isFunction } from '../../runtime/values';
+import { isFunction, isNullOrEmpty } from '../../runtime/values';
 import { confirmPop } from '../../ui/dialogs';
 import { oneEvent } from '../../ui/events';
 import { openWindow } from '../../ui/windows';
@@ -31,8 +31,8 @@ async function testStrength(password?: string): Promise<Outcome> {
   if (!strength) return null;
   if (String(strength.status) === '1') return testExpiry(password);
   if (strength.msg === '未找到业务配置文件！[BCG2]') return {};
-  // Without an answer the password may be strong enough, so the user must not be forced to change it.
-  if (result?.unanswered) return askAgain(strength.msg || '检查密码强度失败', password);
+  // Only a reply with a status judges the password. A server that is busy or keeps silent must keep nobody out.
+  if (result?.unanswered || isNullOrEmpty(result?._s_?.status)) return {};
   const answered = await changeOrSwitch(strength.msg || '密码强度不够，请修改密码', '确定');
   return answered && {};
 }

@@ -1,4 +1,5 @@
 import type { Frame } from '@playwright/test';
+import { day } from '../../../../backoffice/server/days';
 import { expect, test } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
@@ -129,8 +130,10 @@ test('whoever was about to switch accounts, and stays, is asked to sign in all t
   clerk.passwordHash = '';
   endSessions(phone);
   await phone.opened('html/login/index', () => page!.evaluate(() => void core.checkLogin(true)));
+  const invalid = await count(phone, 'userLogInvalid');
   const answers = Promise.all([1, 2].map(() => page!.evaluate(() => core.VekApi.invoke('a.b'))));
   await expect.poll(() => phone.requests('a.b').length).toBe(2);
+  await expect.poll(invalid).toBeGreaterThan(0);
   await phone.back();
   await expect.poll(() => phone.windows()).toEqual(['root', 'index', 'report']);
   clerk.passwordHash = passwordHash;
@@ -169,6 +172,7 @@ test('a refused password isn’t sent again, and each refused call is told', asy
     void page!.evaluate(() => core.VekApi.invoke('a.b')).catch(() => undefined);
     await expect.poll(invalid).toBe(refused);
   }
+  await expect(phone.top.getByRole('alertdialog')).toContainText('系统维护中');
   expect(phone.requests('login')).toHaveLength(before + 1);
 });
 
@@ -193,7 +197,7 @@ test('a late answer to a former session ends nothing', async ({ phone }) => {
   const users = { clerk: phone.backoffice.signIn('clerk'), manager: phone.backoffice.signIn('manager') };
   for (const [next, result] of [
     ['clerk', { success: true, data: 'done' }],
-    ['manager', { success: false, unanswered: true }],
+    ['manager', { success: false, unanswered: 'undone' }],
   ] as const) {
     let release = () => {};
     const replies = [new Promise((resolve) => (release = () => resolve(Response.json(ended)))), 'done'];
@@ -219,10 +223,22 @@ test('without an answer to the login nobody has to sign in, and the next call tr
   let loss: 'request' | undefined = 'request';
   phone.lose('login', () => loss);
   endSessions(phone);
-  expect(await ask()).toMatchObject({ success: false, unanswered: true, msg: '服务器暂时没有响应' });
+  expect(await ask()).toMatchObject({ success: false, unanswered: 'undone', msg: '服务器暂时没有响应' });
   loss = undefined;
   expect(await ask()).toMatchObject({ success: true, data: 'done' });
   expect(await phone.windows()).toEqual(['root', 'index', 'report']);
+});
+
+test('a change that only lacks a new session says so, and goes out again without a question', async ({ phone }) => {
+  phone.answer('trial.Save', () => undefined);
+  const page = await phone.open('html/trial/kit');
+  await phone.top.evaluate(() => window.phone!.secrets.set('password:clerk', '123456'));
+  phone.lose('login', 'request');
+  endSessions(phone);
+  const save = () => page.evaluate(async () => Boolean(await kit.save({ service: 'trial.Save' })));
+  expect(await save()).toBe(false);
+  await phone.expectToast('服务器暂时没有响应');
+  expect(await save()).toBe(true);
 });
 
 test('whoever helps out in another store stays there when she signs in again, as long as she may', async ({ phone }) => {
@@ -231,7 +247,10 @@ test('whoever helps out in another store stays there when she signs in again, as
   const own = (await stored(phone)).DEPARTID;
   const { db } = phone.backoffice;
   const choose = (DEPARTID: string) =>
-    page!.evaluate((id) => void core.VekApi.getLoginUser({ ...core.VekApi.getLoginUser(), DEPARTID: id }), DEPARTID);
+    page!.evaluate((choice) => void core.VekApi.getLoginUser({ ...core.VekApi.getLoginUser(), ...choice }), {
+      DEPARTID,
+      _chosenOn: day(),
+    });
   const renew = async () => {
     await letTimePass(phone);
     endSessions(phone);

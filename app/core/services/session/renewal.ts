@@ -75,7 +75,7 @@ async function replaceSession(): Promise<string> {
   const result = await renewSession();
   if (result?.success) return '';
   if (result?.unanswered) return result.msg || sessionEnded;
-  sendEvent('userLogInvalid');
+  sendEvent('userLogInvalid', result?.msg);
   if (!isOpen(rootWindow)) return sessionEnded;
   await oneEvent('onLogin');
   return '';

@@ -19,6 +19,14 @@ test('another version leads to its download; until then the app asks again', asy
   phone.backoffice.offerVersion({ id: '6', version: '1.0' });
   await page.evaluate(() => core.checkUpdate(() => false));
   expect(await phone.windows()).toEqual(['test']);
+  // The download has no way back, so it must not open over a window with somebody's work.
+  await page.evaluate(async () => {
+    core.VekApiUI.openWindow('base', 'form', { title: '表单', content: 'html/trial/hello' });
+    await core.checkUpdate(null, false);
+  });
+  expect(await phone.windows()).toEqual(['test', 'form']);
+  await page.evaluate(() => device.windows.close('form'));
+  await expect.poll(() => phone.windows()).toEqual(['test']);
   await page.evaluate(() => core.checkUpdate());
   await expect.poll(() => phone.windows()).toEqual(['test', 'appUpdate']);
   await expect(

@@ -4,12 +4,15 @@ import { VekApiUI } from '../../ui/VekApiUI';
 
 const pauseMilliseconds = 15_000;
 
+/** Whether no window is open above the main window, or above the page that asks. */
+export const isIdle = (): boolean => ['index', device.page.window].includes(device.windows.names().at(-1)!);
+
 type Told = ((offered: ServerRecord, installed: string | undefined, isAnswered: boolean) => unknown) | null;
 
 /**
- * Asks the update server for the app's version, and offers the download if it differs from the installed one. Otherwise
- * the question is repeated every 15 seconds, unless `repeat` is false. The callback can end all this by returning
- * false.
+ * Asks the update server for the app's version, and offers the download if it differs from the installed one and would
+ * cover nobody's work. Otherwise the question is repeated every 15 seconds, unless `repeat` is false. The callback can
+ * end all this by returning false.
  */
 export async function checkUpdate(callback?: Told, repeat?: boolean): Promise<void> {
   const { channel, appid, type, version, debug, update_url: server } = VekApi.appConfig(null, false);
@@ -18,7 +21,8 @@ export async function checkUpdate(callback?: Told, repeat?: boolean): Promise<vo
   const { success, data, unanswered } = await VekApi.post(`${server}/ajax.php?act=version`, fields, null, null, null, 'json');
   const offered = success ? VekApi.getJson(data) : {};
   if (callback?.(offered, version, !unanswered) === false) return;
-  if (!offered.version || !offered.id || String(offered.version) === String(version)) {
+  const isNew = offered.version && offered.id && String(offered.version) !== String(version);
+  if (!isNew || !isIdle()) {
     if (repeat !== false) setTimeout(checkUpdate, pauseMilliseconds);
     return;
   }

@@ -1,4 +1,4 @@
-import { $, VekApi, VekApiUI, type LoginUser } from 'core';
+import { $, tellFailure, VekApi, VekApiUI, type LoginUser } from 'core';
 
 /**
  * Makes a page send its requests with the server's guest account, because nobody is logged in. If there is no such
@@ -20,9 +20,9 @@ export async function useServiceAccount(purpose: '注册' | '重置密码操作'
 /** Makes the server send a code by SMS. Each purpose has its own method, with its own message. */
 export async function sendSmsCode(method: 'BCHZ' | 'BE1Z', mobile: string): Promise<boolean> {
   VekApiUI.loader.show();
-  const { status, msg } = await VekApi.invokeOld(method, { mobile });
+  const { status, msg, unanswered } = await VekApi.invokeOld(method, { mobile });
   const isSent = Number(status) > 0;
-  if (!isSent) void VekApiUI.showToast(msg ? `短信发送失败：${msg}` : '短信发送失败! ');
+  if (!isSent) void tellFailure({ msg: msg && `短信发送失败：${msg}`, unanswered }, '短信发送失败! ');
   return isSent;
 }
 

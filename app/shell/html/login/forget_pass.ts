@@ -103,7 +103,7 @@ export const page = definePage({
     const { success, data, msg, unanswered } = await VekApi.invoke('ResetPassword', { user_id, password, ...proof });
     // The code can be used only once. A second try would be refused, and the user would believe that the first one had
     // failed too.
-    if (unanswered) {
+    if (unanswered === true) {
       await VekApiUI.alert('没有收到答复，密码可能已经修改，请先用新密码登录试试');
       return device.windows.close();
     }

@@ -1,4 +1,4 @@
-import { expect, test } from '../../../../tools/testing';
+import { expect, tapAgain, test } from '../../../../tools/testing';
 
 test('a forgotten password is replaced by whoever holds the phone of the account', async ({ phone }) => {
   const { db } = phone.backoffice;
@@ -16,7 +16,10 @@ test('a forgotten password is replaced by whoever holds the phone of the account
   await expect(phone.top.getByText('无效的手机号码')).toBeVisible();
 
   await page.getByLabel('手机号码').fill(mobile);
+  phone.lose('BCHZ', 'answer');
   await page.getByText('获取验证码').click();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await tapAgain(page.getByText('获取验证码'));
   await expect(page.getByText(/等待\(\d+\)/)).toBeDisabled();
   await page.getByLabel('验证码').fill('0000');
   await goOn();
