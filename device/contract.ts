@@ -410,8 +410,11 @@ export interface Phone {
   call(number: string): Promise<Outcome>;
   /** Reports calls while the app is open: a call rings, is answered, has ended. */
   onCall(listener: (state: 'ringing' | 'active' | 'ended') => void): Stop;
-  /** Opens the phone's app for messages with this text; `ok` only if the user says that she has sent the message. */
-  sms(request: { numbers: string[]; text: string }): Promise<Outcome>;
+  /**
+   * Opens the phone's app for messages with this text; `ok` only if the user says that she has sent the message. With
+   * `silent` the phone sends it in the background, where its system allows that; `ok` only if it has gone out.
+   */
+  sms(request: { numbers: string[]; text: string; silent?: boolean }): Promise<Outcome>;
 }
 
 export interface Clipboard {
@@ -455,6 +458,7 @@ export interface Notifications {
   post(request: { title: string; text: string; extra?: JsonRecord; vibrate?: number[] }): Promise<Outcome<{ id: string }>>;
   /** Removes one notification, or all. */
   cancel(id?: string): void;
+  /** Sets the number on the app's icon. The phone also reports it to the push service. */
   setBadge(count: number): void;
 }
 
@@ -472,8 +476,6 @@ export interface Keyboard {
 export interface Documents {
   /** Opens a document in the device's viewer for documents of its type. */
   open(path: string): Promise<Outcome>;
-  /** Opens an address in the device's browser. */
-  browse(url: string): Promise<Outcome>;
   /** For developers: shows the contents of a folder. */
   browseFiles(folder: string): void;
 }

@@ -49,12 +49,17 @@ test('a planned shift is clocked after the quiz, and shows in both calendars', a
   await expect(quiz.locator('.foot-text')).toHaveText('总共:1已答:0');
   expect(phone.requests(addSign)).toEqual([]);
   await quiz.getByText('干洗').click();
+  // Nobody may believe that she has clocked in when only the check of her answers got lost.
+  phone.lose(`${appService}.VQQueryQuestionIsTrueService`, 'answer');
   await quiz.getByText('提交&打卡').click();
+  await phone.expectToast('服务器暂时没有响应，请重试');
+  await tapAgain(quiz.getByText('提交&打卡'));
 
   await expect(page.getByRole('button', { name: '上班' })).toHaveText(time);
   await expect.poll(() => phone.windows()).not.toContain('examination');
   expect(phone.requests(`${appService}.VQQueryQuestionIsTrueService`).map(({ questionArray }) => questionArray)).toEqual([
     '[["71","711"],["72","721"],["73","731,732,734"]]',
+    '[["72","723"]]',
     '[["72","723"]]',
   ]);
   expect(phone.requests(addSign)).toEqual([

@@ -1,6 +1,8 @@
 import type { Phone } from '../contract';
 import type { Client } from '../windows/client';
 import { h } from '../screen/dom';
+import { post } from './notifications';
+import { refusal } from './permissions';
 import { button, cancelled, simulatedPage } from './simulated';
 
 type State = 'ringing' | 'active' | 'ended';
@@ -52,7 +54,13 @@ export function phoneFor(client: Client): Phone {
       listeners.add(heard);
       return client.onEnd(() => void listeners.delete(heard));
     },
-    async sms({ numbers, text }) {
+    async sms({ numbers, text, silent }) {
+      if (silent) {
+        const refused = await refusal('sms');
+        // A real phone shows nothing. Here the developer sees what would have gone out.
+        if (!refused) post({ title: `短信已发给 ${numbers.join('、')}`, text });
+        return refused ?? { ok: true };
+      }
       const sent = await simulatedPage('发送短信', false, (answer) => [
         h('p', { className: 'soft' }, `收件人：${numbers.join('、')}`),
         h('textarea', { value: text, rows: 8, 'aria-label': '短信内容' }),

@@ -1,6 +1,6 @@
 import type { Documents } from '../contract';
 import { h } from '../screen/dom';
-import { fileAt, files, showable } from '../files/files';
+import { fileAt, files } from '../files/files';
 import { ask } from '../screen/layers';
 import { button, simulatedPage } from './simulated';
 import { playVideo, showPicture } from './viewer';
@@ -81,12 +81,5 @@ function browseFiles(folder: string): void {
 
 export const documents: Documents = {
   open,
-  async browse(url) {
-    if (!/^https?:/.test(url)) return { ok: false, error: '网址不正确' };
-    const page = window.open(showable(url), '_blank');
-    if (!page) return { ok: false, error: '浏览器不允许打开新窗口' };
-    page.opener = null;
-    return { ok: true };
-  },
   browseFiles,
 };

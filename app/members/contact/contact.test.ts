@@ -33,10 +33,9 @@ test('what was not made or sent is no contact, and the text is still there', asy
   await phone.back();
   expect(await call.done()).toBeUndefined();
 
-  for (const [kind, app] of [
-    ['Sms', '发送短信'],
-    ['Wx', '微信'],
-  ] as const) {
+  const allow = (granted: boolean) =>
+    phone.top.evaluate((isGranted) => window.phone!.simulated.permissions(['sms'], isGranted), granted);
+  for (const kind of ['Sms', 'Wx'] as const) {
     const before = records(phone).length;
     const { page, done } = await contact(phone, kind);
     const text = page.getByLabel('内容');
@@ -49,13 +48,16 @@ test('what was not made or sent is no contact, and the text is still there', asy
       await send.click();
       if (kind === 'Sms') await reply(phone, '将要使用当前手机给所选1位会员发送短信，是否确认发送？', '发送');
     };
+    await allow(false);
     await sendIt();
-    await phone.top.getByRole('dialog', { name: app }).getByText('没有发送').click();
+    if (kind === 'Sms') await phone.expectToast('没有允许使用短信');
+    else await phone.top.getByText('没有发送').click();
     await expect(text).toHaveValue('您的裙子到了');
     expect(await phone.windows()).toContain('choose_sms_template');
     expect(records(phone)).toHaveLength(before);
+    await allow(true);
     await sendIt();
-    await phone.top.getByRole('dialog', { name: app }).getByText('已发送').click();
+    if (kind === 'Wx') await phone.top.getByText('已发送').click();
     expect(await done()).toMatchObject({ maintain_content: '您的裙子到了' });
     expect(records(phone)).toHaveLength(before + 1);
   }
@@ -102,10 +104,21 @@ test('who hears nothing of a contact’s record decides whether it goes out agai
 test('a message to several members needs all of their numbers', async ({ phone }) => {
   const { page, numbers, ids, done } = await contact(phone, 'Sms', 3);
   await page.getByText('大衣已经到店').click();
+  await page.evaluate(() => {
+    const { sms } = device.phone;
+    device.phone.sms = async (message) => {
+      await new Promise((resolve) => Object.assign(window, { send: resolve }));
+      return sms(message);
+    };
+  });
   await page.getByText('发送', { exact: true }).click();
   await reply(phone, '将要使用当前手机给所选3位会员发送短信，是否确认发送？', '发送');
-  await expect(phone.top.getByText(`收件人：${numbers.join('、')}`)).toBeVisible();
-  await phone.top.getByText('已发送').click();
+  await expect(page.getByRole('status')).toBeVisible();
+  // A phone takes a while for several messages. Whoever left meanwhile would leave no record of them.
+  await phone.back();
+  await phone.expectToast('正在提交，请稍候');
+  await page.evaluate(() => (window as any).send());
+  await expect(phone.top.locator('.banner', { hasText: numbers.join('、') })).toContainText('大衣已经到店');
   expect(JSON.parse((await done())!.vip_array)).toEqual(ids.map((vip_id, at) => ({ vip_id, vip_mobile: numbers[at] })));
 
   const silent = await phone.open('html/vip/choose_sms_template', {

@@ -1,11 +1,12 @@
 import { VekApiUI, VekWX } from 'core';
+import { covered, keepOpen } from 'kit';
 
-// The phone's own apps show the text and its receivers, and say whether it was sent. A text that was not sent doesn't count as a
-// contact.
+// A text that was not sent doesn't count as a contact.
 
 export async function sendSmsByPhone(numbers: string[], text: string): Promise<boolean> {
-  const sent = await device.phone.sms({ numbers, text });
-  if (!sent.ok && !sent.cancelled) void VekApiUI.showToast(sent.error || '发送短信失败');
+  // Who left meanwhile would have sent a message of which there is no record.
+  const sent = await covered(keepOpen(() => device.phone.sms({ numbers, text, silent: true }), { mustEnd: true }));
+  if (!sent.ok) void VekApiUI.showToast(sent.error);
   return sent.ok;
 }
 

@@ -1,6 +1,6 @@
 // What is done with a stock-take as a whole, from its row in the list and from its editor.
 import { type RequestResult, VekApi, VekApiUI } from 'core';
-import { number, request, rowsOf, save, text, worded } from 'kit';
+import { number, readFirst, request, rowsOf, save, text } from 'kit';
 import type { Params } from '../shared/changes';
 
 /** Whether the user may do an operation, by its code. */
@@ -64,10 +64,6 @@ export const openDifferences = (p0670_id: string): void => open('select_diff', '
 
 const keysOf = (p0670_id: string) => ({ depot_id: VekApi.getLoginUser().DEPARTID, p0670_id });
 
-/** The result when the work goes on in another window: nothing has been done yet, and nothing has gone wrong. */
-const elsewhere: RequestResult = { success: false, msg: '', data: undefined };
-const failed = (reason: string) => reason;
-
 export const stateService = 'keloBrelService.clothing.QueryStockCheckBillStateService';
 
 /** The three changes of the differences, by the `type` that pages hand on: generate them, confirm them, take that back. */
@@ -80,49 +76,36 @@ const changes = [
 export const typeOf: Partial<Record<Act, number>> = { [act.generate]: 0, [act.confirm]: 1, [act.withdraw]: 2 };
 
 /** Changes the differences at once. `more` is sent too when the clerk has seen which bills are missing in the books. */
-export async function changeDifferences(p0670_id: string, type: number, more: Params) {
-  const change = changes[type];
-  if (!change) return undefined;
-  const { service, sent, done } = change;
-  const params = { ...keysOf(p0670_id), ...more, ...sent };
-  return save({ service, params, done, failed: change.failed, close: true, repeatable: true });
+export function changeDifferences(p0670_id: string, type: number, more: Params = {}, close = false) {
+  const { service, sent, done, failed } = changes[type]!;
+  return save({ service, params: { ...keysOf(p0670_id), ...more, ...sent }, done, failed, close, repeatable: true });
 }
 
 /** Changes the differences. If bills are still missing in the books, the clerk first sees them in another window. */
-export function getDiff(p0670_id: string, type: number) {
-  const change = changes[type]!;
-  return save({
-    async service(params) {
-      const waiting = await worded('B91B', '查询未入账的单据失败')(keysOf(p0670_id));
-      if (!waiting.success) return waiting;
-      if (number(waiting.data, 'CNT') <= 0) return worded(change.service, change.failed)(params);
-      open('get_diff', '未入账的单据', 'get_diff', { p0670_id, type });
-      return elsewhere;
-    },
-    params: { ...keysOf(p0670_id), ...change.sent },
-    done: change.done,
-    failed,
-    repeatable: true,
-  });
+export async function getDiff(p0670_id: string, type: number) {
+  const waiting = await readFirst(() => request('B91B', keysOf(p0670_id)), '查询未入账的单据失败');
+  if (!waiting) return undefined;
+  if (number(waiting.data, 'CNT') <= 0) return changeDifferences(p0670_id, type);
+  return void open('get_diff', '未入账的单据', 'get_diff', { p0670_id, type });
 }
 
 export const stockCheck = 'miraBillsBusinessService.Bill.CheckStock';
 
+/** Checks a bill's stock. Problems with the stock are a success here: their rows are the answer. */
+export async function checkStock(v1: Params): Promise<RequestResult> {
+  const { data, ...result } = await request(stockCheck, { v1 });
+  const problems = result.success ? [] : rowsOf(data);
+  return { ...result, success: result.success || problems.length > 0, data: problems };
+}
+
 /** Submits the bill. If the stock doesn't allow that, the clerk sees where. */
-export const submitBill = (p0670_id: string, check: Params) =>
-  save({
-    async service(params) {
-      const checked = await worded(stockCheck, '检查库存失败')({ v1: check });
-      if (checked.success) return worded('B624', '提交失败')(params);
-      if (!rowsOf(checked.data).length) return checked;
-      open('inventory_commit_tips', '提示信息', 'common_check_stock', { V_BILL_NO: p0670_id });
-      return elsewhere;
-    },
-    params: keysOf(p0670_id),
-    confirm: '您确定要提交吗?',
-    done: '提交成功',
-    failed,
-  });
+export async function submitBill(p0670_id: string, check: Params) {
+  if (!(await VekApiUI.confirmPop('您确定要提交吗?'))) return undefined;
+  const checked = await readFirst(() => checkStock(check), '检查库存失败');
+  if (!checked) return undefined;
+  if (!checked.data.length) return save({ service: 'B624', params: keysOf(p0670_id), done: '提交成功', failed: '提交失败' });
+  return void open('inventory_commit_tips', '提示信息', 'common_check_stock', { V_BILL_NO: p0670_id });
+}
 
 export const deleteBill = (p0670_id: string) =>
   save({

@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { stockOf } from '../../../backoffice/goods/shelves';
 import { findService } from '../../../backoffice/server/service';
-import { choose, expect, reply, test, typeIn } from '../../../tools/testing';
+import { asked, choose, expect, reply, test, typeIn } from '../../../tools/testing';
 import { tapAgain, type TestPhone } from '../../../tools/testing/phone';
 import { enter, goodsToSend, labelOf, openTransfer } from '../transfers/fixture';
 import { allRights, stocktakeIn } from './fixture';
@@ -205,6 +205,25 @@ test('a tap counts once, though its answer is lost or the lines come anew; what 
   expect(await phone.windows()).toEqual(['test']);
   await phone.back();
   await expect.poll(() => phone.windows()).toEqual([]);
+});
+
+test('on a dead line a clerk may soon leave a quantity, but not while she is asked about it', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const stocktake = stocktakeIn(db, 'counting');
+  const editor = await openEditor(phone, stocktake.id);
+  const release = phone.hold('B585');
+  await editor.locator('.quantity').first().fill('77');
+  for (const count of stocktake.counts) count.quantity = 40;
+  await phone.top.clock.install();
+  await phone.back();
+  await asked(phone, '“数量”现在是“40”');
+  await phone.top.clock.fastForward(5000);
+  await reply(phone, '“数量”现在是“40”', '替换');
+  await expect.poll(() => phone.requests('B585')).toHaveLength(1);
+  expect(await phone.windows()).toEqual(['test']);
+  await phone.top.clock.fastForward(5000);
+  await expect.poll(() => phone.windows()).toEqual([]);
+  release();
 });
 
 test('a bill that leaves promised goods short goes out once somebody has accepted that', async ({ phone }) => {

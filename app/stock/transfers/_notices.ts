@@ -9,6 +9,7 @@ export async function shipNotice(p0670_id: string, full_order_id: string): Promi
     params: { p0670_id, depot_id, op_type },
     failed: '获取发货单信息失败',
     repeatable: true,
+    unsure: () => VekApiUI.showToast('没有收到答复，请重试'),
   });
   if (!found) return;
   const id = text(found.data, 'V_BILL_NO');

@@ -36,7 +36,11 @@ test('goods go to another store, which gets one piece less', async ({ phone }) =
   await expect(style.locator('.total')).toHaveText('2');
   await style.getByText('完成').click();
   await expect(editor.locator('.total')).toHaveText('2');
+  phone.lose('miraBillsBusinessService.Bill.CheckStock', 'answer');
   await editor.getByText('提交', { exact: true }).click();
+  await reply(phone, '提交后不能撤回，确认要提交吗？');
+  await phone.expectToast('服务器暂时没有响应，请重试');
+  await tapAgain(editor.getByText('提交', { exact: true }));
   await reply(phone, '提交后不能撤回，确认要提交吗？');
   await expect.poll(() => phone.windows()).toEqual(['test']);
   expect(stocks()).toEqual([before[0]! - 2, before[1]]);

@@ -1,5 +1,5 @@
 import { $, definePage, onVekOpClick, VekApiUI } from 'core';
-import { draw, failureBlock, recordOf, rowsOf, save } from 'kit';
+import { draw, failureBlock, oneAtATime, readFirst, recordOf, request, rowsOf } from 'kit';
 import { rowsIn } from '../../_services';
 import { userId } from '../../_user';
 import { checkedIn, checkService, getQuestions, questionFields, type QuizQuestion, stateOf } from './_quiz';
@@ -48,12 +48,12 @@ export const page = definePage({
     page.count();
   },
 
-  async submit(): Promise<void> {
+  submit: oneAtATime(async (): Promise<void> => {
     if (isPassed) return;
     const answers = shown.map((question, at) => [question.id, checkedIn($('.question').eq(at)).join()]);
     if (!answers.length || answers.some(([, chosen]) => !chosen)) return void VekApiUI.showToast('请全部作答后再提交');
     const params = { user_id: userId, questionArray: JSON.stringify(answers) };
-    const checked = await save({ service: checkService, params, failed: '验证答案失败', repeatable: true });
+    const checked = await readFirst(() => request(checkService, params), '验证答案失败');
     if (!checked) return;
     const wrong = rowsIn(recordOf(checked.data), 'error_list');
     if (wrong.length) {
@@ -64,5 +64,5 @@ export const page = definePage({
     $('.hint').addClass('dn');
     await VekApiUI.callFunction('attendance', 'content', 'onQuestionSign', clock_type);
     device.windows.close();
-  },
+  }),
 });

@@ -82,6 +82,21 @@ test('a line keeps the code that came with its SKU, and its clerk where sales ar
   ]);
 });
 
+test('the overlay keeps a second tap off the goods from the first moment, and goes when there is no bill', async ({ phone }) => {
+  const { first } = goods(phone);
+  const add = (page: Frame) => page.evaluate((id) => core.addPosSku(id), first.id);
+  const cart = await phone.open('html/trial/hello');
+  const release = phone.hold('B474');
+  const added = add(cart);
+  await expect(cart.getByRole('status')).toBeVisible();
+  release();
+  expect(await added).toMatchObject({ clothing_id: first.id });
+
+  const office = await phone.open('html/trial/hello', { user: 'office' });
+  expect(await add(office)).toBe(false);
+  await expect(office.getByRole('status')).toBeHidden();
+});
+
 test('an unknown code says so every time', async ({ phone }) => {
   const cart = await phone.open('html/trial/hello');
   const shown = await cart.evaluate(async () => {

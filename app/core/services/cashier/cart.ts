@@ -125,7 +125,6 @@ interface Goods extends Terms {
 async function addLine(bill_id: string, goods: Goods): Promise<ServerRecord | undefined | false | null> {
   const { clothing_id, code, foundBy, nums, free, location_id, department_id } = goods;
   if (foundBy) registerCode(bill_id, foundBy, clothing_id);
-  VekApiUI.loader.show();
   let isLost: boolean | undefined;
   const { status, msg, obj } = await VekApi.invokeOld(
     'B501',
@@ -141,7 +140,7 @@ async function addLine(bill_id: string, goods: Goods): Promise<ServerRecord | un
       location_id,
       ...(VekApi._5066_ === '1' ? { clerk_id: VekApi.getLoginUser().USERID } : {}),
     },
-    (_, { unanswered }) => (isLost = unanswered),
+    (_, { unanswered }) => (isLost = unanswered === true),
   );
   if (String(status) === '1') return obj || undefined;
   const isAboutReturn = msg?.includes('按单退换货不允许修改数量，');
@@ -152,8 +151,12 @@ async function addLine(bill_id: string, goods: Goods): Promise<ServerRecord | un
 }
 
 async function add(goods: Goods, bill_id: string | undefined, callback: Told<ServerRecord> | undefined): Added {
+  VekApiUI.loader.show();
   const bill = bill_id || (await getPosBillID(null, true));
-  if (!bill) return false;
+  if (!bill) {
+    VekApiUI.loader.hide(0);
+    return false;
+  }
   let line = await addLine(bill, goods);
   if (line === undefined) {
     const renewed = await getPosBillID(null, true);

@@ -40,7 +40,7 @@ test('a video is known by its ending in any letter case, and a folder’s name s
   expect(kinds).toEqual(['video', 'video', 'pic']);
 });
 
-test('a scanned code names its goods; the address on a label opens outside the app', async ({ phone }) => {
+test('a scanned code names its goods; a web address opens in a window of its own, without the phone', async ({ phone }) => {
   const sku = phone.backoffice.db.skus[7]!;
   const page = await phone.open('html/trial/hello');
   const scan = async (code: string) => {
@@ -56,10 +56,16 @@ test('a scanned code names its goods; the address on a label opens outside the a
   await expect(page.getByRole('status')).toBeHidden();
   expect(await scan(`https://shop.example/item?clothind_id=${sku.styleId}&x=1`)).toEqual([sku.styleId, 1]);
   expect(await scan('NOBODY KNOWS')).toEqual(['NOBODY KNOWS', '9']);
-  const opened = phone.top.waitForEvent('popup');
-  expect(await scan('https://evil.example/?a=1')).toEqual(['https://evil.example/?a=1', '9']);
-  expect(await (await opened).evaluate(() => [window.opener, typeof device])).toEqual([null, 'undefined']);
   expect(await phone.windows()).toEqual(['test']);
+  const address = 'https://evil.example/?a=1';
+  await phone.top.route(address, (route) => route.fulfill({ contentType: 'text/html;charset=utf-8', body: '<p>您好</p>' }));
+  // A QR code holds more in capitals, so many are printed that way.
+  const printed = address.replace('https', 'HTTPS');
+  expect(await scan(printed)).toEqual([printed, '9']);
+  await expect.poll(() => phone.windows()).toEqual(['test', printed]);
+  const shown = () => phone.top.frames().find((frame) => frame.url() === address);
+  await expect.poll(() => shown()?.getByText('您好').isVisible()).toBe(true);
+  expect(await shown()!.evaluate(() => typeof device)).toBe('undefined');
 });
 
 test('the position has an address, or a reason why not', async ({ phone }) => {

@@ -28,9 +28,7 @@ export async function openScanner(type?: string | OnScanned, call?: unknown, el?
     return undefined;
   }
   const text = codeIn(scan.code);
-  // Anybody may have printed the code. Its web page must not open in a window of the app, where it could call the app's
-  // functions.
-  if (/^https?:\/\//i.test(text)) void device.documents.browse(text);
+  if (/^https?:\/\//i.test(text)) VekApiUI.openWindow('base', text, { content: text, keyBackCall: false });
   // Without the overlay the clerk would think that nothing has happened, and scan again.
   VekApiUI.loader.show();
   const meaning = await getStyleOrClothingByCode(text, null, false, () => {});

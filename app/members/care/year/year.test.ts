@@ -23,8 +23,7 @@ test('a clerk takes a member from the list, writes to her, and she is cared for 
   await form.getByLabel('内容').first().fill(' 周六来试新款吗？ ');
   await form.getByText('发短信').first().click();
   await reply(phone, '将要使用当前手机发送短信，是否确认发送？', '发送');
-  await expect(phone.top.getByText(`收件人：${her.mobile}`)).toBeVisible();
-  await phone.top.getByText('已发送').click();
+  await expect(phone.top.locator('.banner', { hasText: her.mobile })).toContainText('周六来试新款吗？');
 
   await expect(records).toHaveCount(4);
   await expect(records.first()).toContainText('周六来试新款吗？');
@@ -55,11 +54,12 @@ test('what was not sent completes nothing, and a record that was not saved is sa
   // The opener may not know the member's phone number, but the step does.
   const care = await phone.open('html/365Service/index', { title: '365服务', params: { vip_id: her.id, vip_phone: '' } });
   const form = await phone.opened('html/365Service/sms', () => care.getByText('关怀', { exact: true }).click());
-  for (const kind of ['发短信', '发微信']) {
-    await form.getByText(kind).first().click();
-    if (kind === '发短信') await reply(phone, '将要使用当前手机发送短信，是否确认发送？', '发送');
-    await phone.top.getByText('没有发送').click();
-  }
+  await phone.top.evaluate(() => window.phone!.simulated.permissions(['sms'], false));
+  await form.getByText('发短信').first().click();
+  await reply(phone, '将要使用当前手机发送短信，是否确认发送？', '发送');
+  await phone.expectToast('没有允许使用短信');
+  await form.getByText('发微信').first().click();
+  await phone.top.getByText('没有发送').click();
   expect(phone.requests(update)).toEqual([]);
 
   const recover = phone.refuse(update, '系统繁忙');

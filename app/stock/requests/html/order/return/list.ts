@@ -61,7 +61,8 @@ export const page = definePage({
   async toScanReturn(bill: ServerRecord) {
     const failed = '获取发货单失败';
     const params = { p0670_id: keysOf(bill)[0], depot_id: ownStore() };
-    const made = await save({ service: 'B616', params, failed, repeatable: true });
+    const unsure = () => VekApiUI.showToast('没有收到答复，请重试');
+    const made = await save({ service: 'B616', params, failed, repeatable: true, unsure });
     if (!made) return;
     const p0670_id = text(made.data, 'V_BILL_NO');
     if (!p0670_id) return void VekApiUI.showToast(made.msg || failed);

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { type List, list, money, number, onPull, request, save, text, today } from 'kit';
+import { type List, list, money, number, onPull, readFirst, request, text, today } from 'kit';
 import { type Code, type CodeBox, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
 import { endBill } from '../../../../shared/endBill';
@@ -119,8 +119,8 @@ export const page = definePage({
 
   onOrderSummit: () =>
     whenSaved(async () => {
-      const confirm = '单据提交后不能撤回，确认要提交？';
-      if (!(await save({ service: 'B8R5', params: bill, confirm, failed: '检查库存失败', repeatable: true }))) return;
+      if (!(await VekApiUI.confirmPop('单据提交后不能撤回，确认要提交？'))) return;
+      if (!(await readFirst(() => request('B8R5', bill), '检查库存失败'))) return;
       const texts = { failed: '提交扫描退货单失败', done: '提交成功' };
       const params = { ...bill, suredate: today() };
       if (await endBill({ service: 'B638', params, ...texts })) tellLists();

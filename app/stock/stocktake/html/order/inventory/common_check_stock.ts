@@ -1,6 +1,6 @@
-import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { list, request, rowsOf, save, text } from 'kit';
-import { stockCheck } from '../../../_operations';
+import { $, definePage, VekApiUI } from 'core';
+import { list, save, text } from 'kit';
+import { checkStock, stockCheck } from '../../../_operations';
 
 const p0670_id = text(device.page.params, 'V_BILL_NO');
 
@@ -9,8 +9,8 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     list({
-      service: page.checkStock,
-      query: { v1: { p0670_id, check_type: '0' } },
+      service: checkStock,
+      query: { p0670_id, check_type: '0' },
       fields: (problem) => ({ name: text(problem, 'style_name', 'clothing_id') }),
       empty: '库存检查已通过，请返回提交',
       loaded({ rows }) {
@@ -18,12 +18,6 @@ export const page = definePage({
         $('.bill-id').text(text(rows[0], 'bill_id'));
       },
     });
-  },
-
-  /** A check that fails because of problems with the stock is a success here: this page shows them. */
-  async checkStock(sent: ServerRecord) {
-    const result = await request(stockCheck, sent);
-    return result.success || !rowsOf(result.data).length ? result : { ...result, success: true };
   },
 
   async onSure() {

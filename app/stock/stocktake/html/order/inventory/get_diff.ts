@@ -38,7 +38,7 @@ export const page = definePage({
 
   async onSure() {
     const seen = type === 0 ? {} : { type: 2, department_type: 11 };
-    if (!(await changeDifferences(p0670_id, type, seen))) return;
+    if (!(await changeDifferences(p0670_id, type, seen, true))) return;
     // An open editor shows the bill's new state, or closes after a confirmation: the bill can't be edited any more then.
     VekApiUI.sendEvent(type === 1 ? 'onCloseInventoryAddPage' : 'updateInventoryButtonsState');
     VekApiUI.sendEvent('onRefreshMainInventoryList');

@@ -1,5 +1,5 @@
 import { $, Dates, datesOf, definePage, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { Header, type List, list, number, onPull, request, stateLook, text, today } from 'kit';
+import { Header, type List, list, number, oneAtATime, onPull, request, stateLook, text, today } from 'kit';
 import {
   act,
   can,
@@ -133,18 +133,18 @@ export const page = definePage({
     if (stateOf(bill) < 2) open('inventory_add', '新增盘点', 'inventory_add', { V_BILL_NO: keyOf(bill), right: rights });
   },
 
-  async onSubmitOrder(bill: ServerRecord) {
+  onSubmitOrder: oneAtATime(async (bill: ServerRecord): Promise<void> => {
     if (!can(act.submit, stateOf(bill), rights)) return;
     const check = { p0670_id: keyOf(bill), check_type: '0' };
     if (await submitBill(keyOf(bill), check)) page.doSearch();
-  },
+  }),
 
   async onDeleteOrder(bill: ServerRecord) {
     if (!can(act.remove, stateOf(bill), rights)) return;
     if (await deleteBill(keyOf(bill))) page.doSearch();
   },
 
-  async showMoreOps(bill: ServerRecord) {
+  showMoreOps: oneAtATime(async (bill: ServerRecord): Promise<void> => {
     const entries = entriesFor(stateOf(bill), rights);
     const chosenAct = entries.length ? await chooseAct(keyOf(bill), entries) : undefined;
     if (!chosenAct) return;
@@ -152,5 +152,5 @@ export const page = definePage({
     if (chosenAct === act.submit) return page.onSubmitOrder(bill);
     if (chosenAct === act.remove) return page.onDeleteOrder(bill);
     if (await getDiff(keyOf(bill), typeOf[chosenAct]!)) page.doSearch();
-  },
+  }),
 });

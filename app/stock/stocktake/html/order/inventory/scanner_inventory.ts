@@ -57,7 +57,7 @@ export const page = definePage({
     const counting = scans.run(async () => {
       const result = await request('B584', { ...sent, clothing_id: code, num, iscom: 0 });
       // Without an answer the code may have counted, so the clerk is asked to check the bill and not to count it again.
-      if (result.unanswered) giveUp(`没有收到答复，请在盘点单中核对【${code}】的数量`);
+      if (result.unanswered === true) giveUp(`没有收到答复，请在盘点单中核对【${code}】的数量`);
       else if (!result.success) giveUp(result.msg || '盘点失败');
       return result;
     });

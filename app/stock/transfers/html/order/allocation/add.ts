@@ -1,5 +1,5 @@
 import { $, definePage, getSystemParameter, onSlideIcoClick, VekApiUI } from 'core';
-import { failureBlock, oneAtATime, onPull, save, text } from 'kit';
+import { failureBlock, oneAtATime, onPull, readFirst, request, text } from 'kit';
 import { finish, whenSaved } from '../../../../shared/changes';
 import { type Code, codeBox } from '../../../../shared/codeBox';
 import { endBill } from '../../../../shared/endBill';
@@ -66,12 +66,11 @@ export const page = definePage({
   /** Submits the bill. The server compares it with the stock, twice, before the goods go out. */
   onSummitBill: () =>
     whenSaved(async () => {
+      if (!(await VekApiUI.confirmPop('提交后不能撤回，确认要提交吗？'))) return;
       const { p0670_id } = bill;
       const v1 = { p0670_id, check_type: 0 };
-      const confirm = '提交后不能撤回，确认要提交吗？';
-      const check = { params: { v1 }, failed: '检查库存失败', repeatable: true };
-      if (!(await save({ service: `${checks}.CheckChannelStock`, ...check, confirm }))) return;
-      if (!(await save({ service: `${checks}.CheckStock`, ...check }))) return;
+      for (const check of ['CheckChannelStock', 'CheckStock'])
+        if (!(await readFirst(() => request(`${checks}.${check}`, { v1 }), '检查库存失败'))) return;
       const texts = { done: '提交成功', failed: '提交失败' };
       const params = { p0670_id, remark: '' };
       await endBill({ service: 'B832', params, ...texts });
