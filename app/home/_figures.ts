@@ -1,5 +1,5 @@
 import { $, Dates, definePage, isStoreUser, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { latest, number, oneOrMany, text, today } from 'kit';
+import { figure, latest, number, oneOrMany, text, today } from 'kit';
 import { drawPart } from './_parts';
 import { isLoggedIn, viewer } from './_viewer';
 
@@ -28,7 +28,7 @@ const periods: Record<string, Period> = {
   5: { name: '本年', page: 'sales_year', title: '年目标明细', date: dateAs('yyyy') },
 };
 
-const amount = (value: unknown): string => Vek.getThousandString(value);
+const amount = (value: unknown): string => figure(Vek.getFloatValue(value));
 
 /** The sales that are shown: `roleId` is "0" for the clerk's own and "1" for those of the store. */
 const view = { roleId: '0', hasAllChannels: false };

@@ -1,4 +1,4 @@
-import { expect, pickPhoto, reply, test } from '../../tools/testing';
+import { expect, pickPhoto, reply, tapAgain, test } from '../../tools/testing';
 
 declare const core: typeof import('core');
 
@@ -80,6 +80,21 @@ test('tkw: a clerk sees the figures that are granted, and opens all menus', asyn
   await expect(other.getByText('会员维护任务')).toBeHidden();
 });
 
+test('tkw: the tasks are read again when the clerk comes back from them', async ({ phone }) => {
+  await phone.top.clock.install();
+  let unfinished = 5;
+  phone.answer('MiraBrelService.Task.QueryTaskCountService', () => ({ unfinished, finished: 0, past: 0 }));
+  const home = await phone.open('html/index_my_tkw', { edition: 'tkw' });
+  const open = home.locator('[part="tasks"] [val="1"]');
+  await expect(open).toHaveText('待完成5');
+  await open.click();
+  await phone.page('html/task/list');
+  await phone.top.clock.fastForward(60_000);
+  unfinished = 3;
+  await phone.back();
+  await expect(open).toHaveText('待完成3');
+});
+
 test('tkw: a change of role is told once, and the next one too', async ({ phone }) => {
   let id = '1';
   phone.answer(roleMessage, () => ({ MSG_ID: id, MSG_REMARK: `${id}号消息` }));
@@ -119,7 +134,7 @@ test('tkw: pictures and notices open what they are about', async ({ phone }) => 
   const pictures = home.locator('.slide');
   await expect(pictures).toHaveCount(4);
   await expect(home.getByText('元旦假期营业时间调整')).toBeVisible();
-  const picture = (at: number) => pictures.nth(at).click();
+  const picture = (at: number) => tapAgain(pictures.nth(at));
   await picture(0);
   await phone.page('base');
   expect(await phone.windows()).toContain('forum_post_info');
@@ -231,8 +246,8 @@ test('vuq: a swipe over the sales changes the period, up to the last one', async
   phone.answer(figures, () => ({ bill_ssum: 123456, plan_sums: 135456.2, percents: 91 }));
   const home = await phone.open('html/index_my_vuq', { edition: 'vuq' });
   await expect(home.locator('.sales')).toContainText(/12.3万元\s*目标 13.5万元差额 -12000元/);
+  const { x, y } = (await home.locator('.figure').boundingBox())!;
   const swipe = async (by: number) => {
-    const { x, y } = (await home.locator('.figure').boundingBox())!;
     await phone.top.mouse.move(x + 100, y + 10);
     await phone.top.mouse.down();
     await phone.top.mouse.move(x + 100 + by, y + 15, { steps: 4 });

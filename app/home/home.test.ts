@@ -58,9 +58,9 @@ test('sales that could not be read do not look like none', async ({ phone }) => 
   await expect(home.getByText('没有读到业绩')).toBeVisible();
   await expect(home.locator('.figure')).toHaveCount(0);
 
-  phone.answer(figures, () => ({ bill_ssum: '1200.5', plan_sums: 1000, percents: 120.05 }));
+  phone.answer(figures, () => ({ bill_ssum: '999.6', plan_sums: 1000, percents: 99.96 }));
   await home.getByText('重试').click();
-  await expect(home.getByText('超出 201')).toBeVisible();
+  await expect(home.locator('.sales')).toContainText(/999.6元\s*目标 1,000还差 0.4/);
 });
 
 test('the weather is that of the place where the phone is, or of Guangzhou', async ({ phone }) => {

@@ -78,6 +78,7 @@ test('a change keeps the rest of a menu, and does not reach its copies', async (
   const page = await phone.open('html/index_my_text');
   const found = await page.evaluate(() => {
     const { Menu } = core;
+    const before = Menu.getCount();
     Menu.add('C1CC0083', { itemText: '问答', win_params: { rightBtnIcon: [{ val: 'mail' }] } });
     Menu.getInfo('C1CC0083')!.win_params.title = '只是副本';
     Menu.add('C1CC9001', Menu.getInfo('C1CC9999'));
@@ -85,7 +86,7 @@ test('a change keeps the rest of a menu, and does not reach its copies', async (
     const seen = {
       changed: Menu.getInfo('C1CC0083'),
       copy: Menu.getInfo('C1CC2057'),
-      count: Menu.getCount(),
+      added: Menu.getCount() - before,
       first: Menu.getList()[0]!.itemText,
       common: Menu.getCommonMenus(),
     };
@@ -98,7 +99,7 @@ test('a change keeps the rest of a menu, and does not reach its copies', async (
       win_params: { title: '问答天地', rightBtnIcon: [{ val: 'mail', icon: 'icon-eb50' }, { val: 'insert' }] },
     },
     copy: { itemText: '问答天地', attr: { menu_id: 'C1CC2057', op: 'question_answer_list' } },
-    count: 157,
+    added: 0,
     first: '园地',
     common: [],
     left: 0,

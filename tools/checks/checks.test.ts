@@ -5,6 +5,7 @@ import { programOf } from '../files';
 import type { Sources } from './_sources';
 import addresses from './addresses';
 import links from './links';
+import menus from './menus';
 import names from './names';
 import rooms from './rooms';
 import services from './services';
@@ -30,11 +31,11 @@ async function found(added: Record<string, string>): Promise<string> {
   for (const [file, text] of Object.entries(added)) sources.set(file, `${sources.get(file) ?? ''}\n${text}`);
   // In a small project the usual words appear only once, so they are repeated here.
   const beside = [[...sound[`${page}.html`].matchAll(/\w+/g), 'action author content kind'].join(' ')];
-  const findings = [addresses, links, names, rooms, unsafe].flatMap((check) => check(sources));
+  const findings = [addresses, links, menus, names, rooms, unsafe].flatMap((check) => check(sources));
   return [...findings, ...spelling(sources, beside), ...(await services(sources))].map(({ message }) => message).join('\n');
 }
 
-const [markup, script] = [`${page}.html`, `${page}.ts`];
+const [markup, script, tables] = [`${page}.html`, `${page}.ts`, 'app/home/html/user/menus.ts'];
 const mistakes: [added: Record<string, string>, told: RegExp][] = [
   [{ 'app/learning/html/forum/list.html': '' }, /One would replace the other/],
   [{ [`${page}_twk.html`]: '' }, /Is it "tkw"/],
@@ -88,6 +89,15 @@ const mistakes: [added: Record<string, string>, told: RegExp][] = [
     },
     /leads back here/,
   ],
+  [
+    { [tables]: "\n  C1CC0001: ['帖子', glyph('icon-add')]", [tables.replace('menus', 'menus_tkw')]: "\n  C1CC0001: ['金币']" },
+    /menus_tkw.ts has/,
+  ],
+  [
+    { [tables]: "\n  C1CC2001: 'C1CC0001'", [tables.replace('menus', 'menus_tkw')]: "\n  C1CC2001: 'C1CC0108'" },
+    /menus_tkw.ts has/,
+  ],
+  [{ [tables]: "look('no-such', 'icon-add')" }, /no picture "no-such"/],
   [{ [script]: '$(`<b>${name}</b>`)' }, /a value would become markup/],
   [{ [script]: "$('<b>' + name)" }, /joined to markup/],
   [{ [script]: 'box.innerHTML = name' }, /turns a text into markup/],

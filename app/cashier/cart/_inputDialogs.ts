@@ -1,7 +1,7 @@
-import { VekApiUI } from 'core';
+import { type InputOptions, VekApiUI } from 'core';
 
 /** Asks for a number from 0 up. Undefined when the clerk cancels. */
-export async function askNumber(textTitle: string, textDefault: number, rule: object): Promise<number | undefined> {
+export async function askNumber(textTitle: string, textDefault: number, rule: InputOptions): Promise<number | undefined> {
   const answer = await VekApiUI.showInputDialog({ textTitle, textDefault, inputType: 'number', min: 0, focus: true, ...rule });
   return answer?.index === 1 ? Number(answer.value) : undefined;
 }

@@ -5,6 +5,7 @@ import { ask, tell } from './ask';
 import { stamp } from './events';
 import { announceChoice, state } from './state';
 import { showToast } from './toast';
+import type { NumberRule } from './widgets/number';
 import { belowHeader, headerHeight } from './windows';
 
 type Callback<T> = (answer: T) => unknown;
@@ -14,6 +15,25 @@ export interface Choice<T = any> {
   index: number;
   value: T;
   choose_type?: string;
+}
+
+export interface InputOptions extends Omit<NumberRule, 'default'> {
+  textTitle?: string;
+  /** The text or number that the dialog begins with. */
+  textDefault?: string | number;
+  textHolder?: string;
+  /** The size of the title, in pixels. */
+  textSize?: number;
+  inputType?: 'text' | 'number' | 'password';
+  inputMode?: 'numeric';
+  rows?: number;
+  /** 1: the user enters a range of numbers, from `range_start` to `range_end`. */
+  range?: number;
+  range_start?: string;
+  range_end?: string;
+  focus?: boolean;
+  /** "0" leaves the dialog open after an answer, for an opener that may refuse it. */
+  isClose?: '0';
 }
 
 interface InputAnswer {
@@ -78,7 +98,7 @@ export const showRightSlideMenu = slideMenu('right');
  * answer several times.
  */
 export function showInputDialog(
-  opts?: JsonRecord | Callback<InputAnswer>,
+  opts?: InputOptions | Callback<InputAnswer>,
   callback?: Callback<InputAnswer>,
 ): Promise<InputAnswer | undefined> {
   const [params, call] = shape(opts, callback);

@@ -34,11 +34,6 @@ changePage<typeof base>({
     return drawing;
   },
 
-  drawFigures(result) {
-    base.drawFigures(result);
-    $('.tab-indicators').removeClass('dn');
-  },
-
   figureOf(row) {
     const [sold, target] = [text(row, 'bill_ssum'), text(row, 'plan_sums')];
     const differ = Vek.getFloatValue(Vek.getFloatValue(sold) - Vek.getFloatValue(target));

@@ -58,7 +58,7 @@ async function loadTasks(): Promise<void> {
     }),
   );
   // Another user may have logged in meanwhile.
-  if (asker === viewer()) drawPart('tasks', success ? oneOrMany(data) : []);
+  if (success && asker === viewer()) drawPart('tasks', oneOrMany(data));
 }
 
 /** The panels with the store's sales, members and tasks. */
@@ -88,6 +88,12 @@ export const panels = definePage({
 
 changePage<typeof figures>({
   hasFigures: () => isGranted('C1CC0077'),
+
+  /** When the clerk comes back to the page, she may have done some tasks. */
+  getSalesInfo() {
+    void loadTasks();
+    return base.getSalesInfo();
+  },
 
   /** Gives the figures the field names that all home tabs use. */
   async askFigures() {

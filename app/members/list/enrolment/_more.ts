@@ -16,8 +16,12 @@ let introducerKey = '';
 /** The fields that a new member may fill in or leave empty. */
 export const more = definePage({
   async chooseIntroducer() {
-    const dialog = { textTitle: '推荐人', textHolder: '姓名、手机号或卡号', textDefault: introducerKey };
-    const key = String((await VekApiUI.showInputDialog(dialog))?.value ?? '').trim();
+    const answer = await VekApiUI.showInputDialog({
+      textTitle: '推荐人',
+      textHolder: '姓名、手机号或卡号',
+      textDefault: introducerKey,
+    });
+    const key = String(answer?.value ?? '').trim();
     if (!key) return;
     introducerKey = key;
     VekApiUI.loader.show();

@@ -20,19 +20,17 @@ export const page = definePage({
   async onClerkRowClick(_record: unknown, row: HTMLElement) {
     const name = row.getAttribute('val')!;
     const isTel = name === 'cnee_tel';
-    const dialog = {
-      textTitle: $(row).find('.form-label').text(),
-      textDefault: form.value(name),
-      textAlign: 'left',
-      textSize: 16,
-      ...(isTel && { inputType: 'number' }),
-    };
-    for (;;) {
-      const answer = await VekApiUI.showInputDialog(dialog);
+    for (let textDefault = form.value(name); ;) {
+      const answer = await VekApiUI.showInputDialog({
+        textTitle: $(row).find('.form-label').text(),
+        textDefault,
+        textSize: 16,
+        inputType: isTel ? 'number' : 'text',
+      });
       if (answer?.index !== 1) return;
       const entry = String(answer.value ?? '').trim();
       if (!isTel || isValidMobile(entry)) return form.fill(name, entry);
-      dialog.textDefault = entry;
+      textDefault = entry;
       await VekApiUI.showToast('手机号码格式不对', 1000);
     }
   },

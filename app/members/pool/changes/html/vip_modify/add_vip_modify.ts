@@ -90,8 +90,12 @@ export const page = definePage({
   },
 
   async enterMobile(): Promise<void> {
-    const options = { textTitle: '手机号', inputType: 'number', textDefault: form.value('mobile_new'), textHolder: '新手机号' };
-    const answer = await VekApiUI.showInputDialog(options);
+    const answer = await VekApiUI.showInputDialog({
+      textTitle: '手机号',
+      inputType: 'number',
+      textDefault: form.value('mobile_new'),
+      textHolder: '新手机号',
+    });
     if (answer?.index !== 1) return;
     const mobile = String(answer.value);
     const isSame = mobile === form.value('mobile_old');
