@@ -10,6 +10,9 @@ export const dayOf = (time: unknown): string => written(time, 'yyyy-MM-dd');
 
 export const today = (): string => dayOf(new Date());
 
+/** The picker's `endyear` for a day that may lie ahead: in December people plan for January. */
+export const nextYear = (): number => new Date().getFullYear() + 1;
+
 /** A time as detail pages write it, "2026-12-27 09:30"; without the clock's time at midnight. */
 export const timeOf = (time: unknown): string => written(time, 'yyyy-MM-dd HH:mm').replace(/ 00:00$/, '');
 

@@ -18,18 +18,38 @@ async function turn(page: Frame, name: string, text: string): Promise<void> {
   await expect(chosen(page, name)).toHaveText(text);
 }
 
-test('another month shows the day that was asked for, and not the one that was turned to', async ({ phone }) => {
+test('the chosen day stays when month and year are turned; where there is none, the last one shows', async ({ phone }) => {
   const { answer, popUp } = await askDate(phone, { date: '2025-01-31', enddate: '2026-03-30' });
-  await turn(popUp, '月', '02月');
-  await expect(chosen(popUp, '日')).toHaveText('28日');
-  await turn(popUp, '日', '10日');
-  await turn(popUp, '月', '03月');
-  await expect(chosen(popUp, '日')).toHaveText('31日');
-  await turn(popUp, '年', '2026年');
-  await expect(chosen(popUp, '日')).toHaveText('30日');
-  await expect(wheel(popUp, '月').getByRole('option')).toHaveCount(3);
+  for (const [name, text, day] of [
+    ['月', '02月', '28日'],
+    ['月', '03月', '31日'],
+    ['年', '2026年', '30日'],
+    ['日', '03日', '03日'],
+    ['月', '02月', '03日'],
+    ['年', '1991年', '03日'],
+  ] as const) {
+    await turn(popUp, name, text);
+    await expect(chosen(popUp, '日')).toHaveText(day);
+  }
   await popUp.getByText('确定').click();
-  expect(await answer).toMatchObject({ date: '2026-03-30', year: '2026', month: '03', day: '30' });
+  expect(await answer).toMatchObject({ date: '1991-02-03', year: '1991', month: '02', day: '03' });
+});
+
+test('at the end of a year, pages that plan ahead offer days of the next one', async ({ phone }) => {
+  await phone.top.clock.setFixedTime('2025-12-29T12:00:00+08:00');
+  for (const [address, field, shown] of [
+    ['html/vip/addplan', '执行时间', '2026-12-29'],
+    ['html/clerk/quit', '离职日期', '2026-12-29'],
+    ['html/order/allocation/add', '发货日期', '2026-12-29'],
+    ['html/depot/depot_arrange', '2025年12月', '2026年12月'],
+    ['html/target/year', '2025年', '2026年'],
+  ] as const) {
+    const page = await phone.open(address, { user: 'manager', params: { vip_id: '5001', clerk: { CLERK_ID: '3001' } } });
+    const picker = await phone.opened('html/UI/datechoose_pop', () => page.getByText(field, { exact: true }).click());
+    await turn(picker, '年', '2026年');
+    await picker.getByText('确定').click();
+    await expect(page.getByText(shown, { exact: true }), address).toBeVisible();
+  }
 });
 
 test('a range has two ends, and the end is not the earlier one', async ({ phone }) => {

@@ -1,8 +1,4 @@
-import { expect, tapBar, test, typeIn } from '../../tools/testing';
-import type { TestPhone } from '../../tools/testing/phone';
-
-/** Two taps in quick succession count as one. */
-const pause = (phone: TestPhone) => phone.top.waitForTimeout(300);
+import { expect, tapAgain, tapBar, test, typeIn } from '../../tools/testing';
 
 test('a text message goes to all numbers', async ({ phone }) => {
   const opener = await phone.open('html/trial/openers');
@@ -12,8 +8,7 @@ test('a text message goes to all numbers', async ({ phone }) => {
   await expect(phone.top.getByText('请输入短信内容')).toBeVisible();
   await page.getByLabel('联系人').fill('13800001111,13800002222, 13800003333,');
   await page.getByLabel('内容').fill('新品到店');
-  await pause(phone);
-  await page.getByText('本机发送').click();
+  await tapAgain(page.getByText('本机发送'));
   await expect(phone.top.getByText('收件人：13800001111、13800002222、13800003333')).toBeVisible();
   await phone.top.getByText('已发送').click();
   await expect(phone.top.getByText('发送短信成功')).toBeVisible();
@@ -79,8 +74,7 @@ test('a clerk chooses one of his texts, and adds another', async ({ phone }) => 
   await expect(phone.top.getByText('消息类型不能为空！')).toBeVisible();
   await form.getByLabel('标题').fill('试穿');
   await form.getByLabel('内容').fill('您留的尺码到了');
-  await pause(phone);
-  await save.click();
+  await tapAgain(save);
   await list.getByText('试穿', { exact: true }).click();
   await expect(list.locator('.checked')).toHaveCount(1);
   await expect(list.locator('.row-note').last()).toHaveText('06');
@@ -110,8 +104,7 @@ test('a WeChat message is answered to its sender, or sent to a known member once
   const sure = await choose();
   await phone.network('slow');
   await sure.click();
-  await pause(phone);
-  await sure.click();
+  await tapAgain(sure);
   await expect(phone.top.getByText('发送成功')).toBeVisible();
   expect(await sent).toBeUndefined();
   expect(phone.requests('MiraBrelService.PlatformService').filter(({ action }) => action === 'sendTemplateMessage')).toHaveLength(

@@ -203,7 +203,7 @@ test('markup from the server is shown and does nothing', async ({ phone }) => {
   expect(await page.locator('#content').innerHTML()).not.toMatch(/<script|onerror|javascript:|allow-scripts/);
 });
 
-test('a question over the window shows markup that does nothing, and the back key says no', async ({ phone }) => {
+test('a question over the window shows markup that does nothing, and the back key answers nothing', async ({ phone }) => {
   const opener = await phone.open('html/trial/openers');
   const html = '<b onclick="x" id="bold">删除？</b><script>x</script><img src="css/x.png" onerror="x">';
   const answer = opener.evaluate(
@@ -214,7 +214,7 @@ test('a question over the window shows markup that does nothing, and the back ke
   await expect(host.locator('b')).toHaveText('删除？');
   expect(await host.locator('.vek-comfirm-msg').innerHTML()).not.toMatch(/<script|onclick|onerror/);
   await phone.back();
-  expect(await answer).toBe(false);
+  expect(await answer).toBeUndefined();
 });
 
 test('testers see what a window asked the server, the newest first', async ({ phone }) => {

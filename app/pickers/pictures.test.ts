@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, tapBar, test, typeIn } from '../../tools/testing';
+import { expect, tapAgain, tapBar, test, typeIn } from '../../tools/testing';
 import type { TestPhone } from '../../tools/testing/phone';
 
 /** A picture on the file server that is too large for WeChat. */
@@ -82,9 +82,7 @@ test("a link goes to WeChat with a small picture, or with none when that can't b
   await expect(chooser.getByText('复制链接')).toBeHidden();
   await chooser.getByText('微信朋友圈').click();
   await phone.top.getByText('没有发送').click();
-  // A second tap right after the first would count as a part of it.
-  await phone.top.waitForTimeout(300);
-  await chooser.getByText('微信朋友圈').click();
+  await tapAgain(chooser.getByText('微信朋友圈'));
   await phone.top.getByText('已发送').click();
   expect(await shared).toEqual({ success: true, msg: '分享成功' });
   expect(await sharedBytes(opener)).toBeLessThanOrEqual(32 * 1024);

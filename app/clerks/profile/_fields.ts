@@ -1,5 +1,5 @@
 import { Dates, isValidIdentity, isValidMobile, VekApiUI } from 'core';
-import { dayOf, form } from 'kit';
+import { dayOf, form, today } from 'kit';
 import { wrongIdentity, wrongMobile } from './_checks';
 import { chooseJob, onChooseClerkShit } from './_choosers';
 import { type Row, rowValue } from './_rows';
@@ -29,9 +29,6 @@ function typed(name: string, label: string, { findFault, shape, ...dialog }: Typ
 }
 
 export const chosen = (name: string, label: string, edit: Row['edit']): Row => ({ name, label, edit, placeholder: '请选择' });
-/** A row with a date. If it is empty, the picker begins with `first`, or with today. */
-const dated = (name: string, label: string, first?: () => string) =>
-  chosen(name, label, () => form.chooseDate(name, { date: first?.() }));
 
 /** The picker for birthdays begins with this age, because most new clerks are about this old. */
 const youngAgeYears = 25;
@@ -49,8 +46,11 @@ export const Field = {
   jobNoAsTyped: typed('user_jobno', '工号'),
   position: chosen('role_id', '职位(APP)', chooseJob),
   shift: chosen('shift_id', '班次', onChooseClerkShit),
-  hired: dated('user_hire_date', '入职时间'),
-  birthday: dated('user_birthday', '生日', () => dayOf(Dates.addMonths(new Date(), -12 * youngAgeYears))),
+  hired: chosen('user_hire_date', '入职时间', () => form.chooseDate('user_hire_date')),
+  birthday: chosen('user_birthday', '生日', () => {
+    const date = dayOf(Dates.addMonths(new Date(), -12 * youngAgeYears));
+    return form.chooseDate('user_birthday', { date, enddate: today() });
+  }),
   identity: typed('user_id_card', '身份证', { findFault: (answer) => !isValidIdentity(answer) && wrongIdentity }),
   address: typed('clerk_address', '住址'),
   remark: typed('clerk_remark', '备注', { rows: 3 }),

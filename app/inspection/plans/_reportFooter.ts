@@ -1,7 +1,7 @@
 // The footer that ends a visit with a report, and with the task that the report may leave to the store. The page holds `<div
 // class="foot-bar report-footer dn">` with its buttons, and its style sheet imports `_reportFooter.css`.
 import { $, onVekOpClick, Vek, VekApiUI } from 'core';
-import { save } from 'kit';
+import { nextYear, save } from 'kit';
 import markup from './_reportFooter.html';
 
 /** The visit at the moment when it is stored. */
@@ -63,9 +63,7 @@ export function createReportFooter(reload?: () => unknown): ReportFooter {
   lines.on('click', '.vek-op', ({ currentTarget }) => choose(currentTarget));
   lines.filter('.deadline').on('click', async () => {
     if ($(no).hasClass('checked')) return void VekApiUI.showToast('无需选择整改时间');
-    // A deadline may lie in the next year, for example when the report is made in December.
-    const enddate = `${new Date().getFullYear() + 1}-12-31`;
-    const choice = await VekApiUI.showDateChoose({ type: 'date', enddate, ...(deadline && { date: deadline }) });
+    const choice = await VekApiUI.showDateChoose({ type: 'date', endyear: nextYear(), ...(deadline && { date: deadline }) });
     if (choice && $(yes).hasClass('checked')) setDeadline(choice.date);
   });
 

@@ -1,5 +1,5 @@
 import { Brel, Dates, Vek, VekApiUI } from 'core';
-import { today } from '../days';
+import { nextYear, today } from '../days';
 
 interface Asked {
   title: string;
@@ -25,6 +25,7 @@ const askDate =
       date: start,
       range_start: start,
       range_end: end,
+      endyear: nextYear(),
       enddate,
     });
     return choice && { value: isRange ? `${choice.start},${choice.end}` : choice.date };
@@ -32,8 +33,14 @@ const askDate =
 
 const askNumber: Question = async ({ title: textTitle, isRange, value }) => {
   const [range_start, range_end] = value.split(',');
-  const options = { textTitle, inputType: 'number', range: Number(isRange), range_start, range_end, textDefault: value };
-  const answer = await VekApiUI.showInputDialog(options);
+  const answer = await VekApiUI.showInputDialog({
+    textTitle,
+    inputType: 'number',
+    range: Number(isRange),
+    range_start,
+    range_end,
+    textDefault: value,
+  });
   if (answer?.index !== 1) return undefined;
   if (!isRange) return { value: answer.value };
   const ends = [answer.value.start, answer.value.end].map(String);

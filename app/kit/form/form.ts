@@ -4,7 +4,8 @@
 //     chosen:  <div class="form-row" tap="chooseDay">… <output class="form-value"></output><input type="hidden" name="day"></div>
 //     chips:   <div class="form-value vek-ops" name="sex"><span class="vek-op radio" tap="onVekOpClick" val="1">男</span>…</div>
 //     switch:  <i class="vek-switch" tap="" name="is_open"></i>, which is "1" or "0"
-import { $, type ServerRecord, VekApiUI } from 'core';
+import { $, type InputOptions, type ServerRecord, VekApiUI } from 'core';
+import { nextYear } from '../days';
 import { flag, text } from '../reading';
 
 export const field = (name: string) => $<HTMLInputElement>(`form [name="${CSS.escape(name)}"]`);
@@ -84,7 +85,7 @@ export async function choose(
  * Lets the user enter a row's text or number in the input dialog, with the row's name as the title. Undefined when the
  * user cancels.
  */
-export async function enter(name: string, options: ServerRecord = {}): Promise<string | undefined> {
+export async function enter(name: string, options: InputOptions = {}): Promise<string | undefined> {
   const textTitle = rowOf(name).find('.form-label').text();
   const answer = await VekApiUI.showInputDialog({ textTitle, textDefault: value(name), ...options });
   if (answer?.index !== 1) return undefined;
@@ -94,7 +95,8 @@ export async function enter(name: string, options: ServerRecord = {}): Promise<s
 
 /** Lets the user choose a date. The picker starts on the row's own date. */
 export async function chooseDate(name: string, options: Parameters<typeof VekApiUI.showDateChoose>[0] = {}) {
-  const choice = await VekApiUI.showDateChoose({ type: 'date', ...options, ...(value(name) && { date: value(name) }) });
+  const date = value(name) && { date: value(name) };
+  const choice = await VekApiUI.showDateChoose({ type: 'date', endyear: nextYear(), ...options, ...date });
   if (choice) fill(name, choice.date);
   return choice;
 }

@@ -1,4 +1,5 @@
 import { $, Dates, html, type Markup, VekApiUI } from 'core';
+import { nextYear } from '../days';
 import { onNewDay } from '../list/newDay';
 
 export interface MonthOptions {
@@ -125,7 +126,7 @@ export function createMonth(element: JQuery, options: MonthOptions = {}): Month 
   $(next).on('click', nexMonth);
   $(title).on('click', async () => {
     const enddate = pickerEndsToday ? text(new Date()) : undefined;
-    const choice = await VekApiUI.showDateChoose({ type: 'year_mon', date: text(shown), enddate });
+    const choice = await VekApiUI.showDateChoose({ type: 'year_mon', date: text(shown), endyear: nextYear(), enddate });
     const date = Dates.getDate(choice?.date);
     if (date) void move(date, true);
   });

@@ -1,5 +1,5 @@
 import { $, VekApiUI } from 'core';
-import { form, today } from 'kit';
+import { form, nextYear, today } from 'kit';
 import { askText, type Editor, type Field, fieldRows, itself, textEditor } from '../shared/fieldRows';
 
 export interface PlanField extends Field {
@@ -12,7 +12,7 @@ export interface PlanField extends Field {
 
 /** Asks for a day, which can't be before today. */
 export const dayEditor: Editor = async (_, date) => {
-  const choice = await VekApiUI.showDateChoose({ type: 'date', ...(date && { date }) });
+  const choice = await VekApiUI.showDateChoose({ type: 'date', endyear: nextYear(), ...(date && { date }) });
   if (!choice) return undefined;
   if (choice.date < today()) return void VekApiUI.showToast('执行时间已过期');
   return itself(choice.date);

@@ -1,6 +1,6 @@
 // The head of a bill: the kit's `<form>`, whose rows have the names of the server's fields in small letters. A page has only one.
 import { $, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { catchUp, covered, failureBlock, form, latest, queue, recordOf, request, rowsOf, text } from 'kit';
+import { catchUp, covered, failureBlock, form, latest, nextYear, queue, recordOf, request, rowsOf, text } from 'kit';
 import { giveUp, type Params, read as readSettled, send, sendText, track } from './changes';
 
 type Values = Record<string, string>;
@@ -152,7 +152,7 @@ export function headForm({ exists, read, save, failed = '保存单据信息失�
 
     async chooseDay(name) {
       const day = form.value(name);
-      const choice = await VekApiUI.showDateChoose({ type: 'date', ...(day && { date: day }) });
+      const choice = await VekApiUI.showDateChoose({ type: 'date', endyear: nextYear(), ...(day && { date: day }) });
       if (choice?.date) await change({ [name]: choice.date });
     },
 

@@ -1,6 +1,6 @@
 // The lists of what a store sends and receives: each shows what is still to be done, and what was done before.
 import { $, datesOf, definePage, openScanner, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { covered, type List, list, onPull, request, stateLook, text } from 'kit';
+import { covered, type List, list, nextYear, onPull, request, stateLook, text } from 'kit';
 import markup from './_list.html';
 
 type Params = Record<string, unknown>;
@@ -48,7 +48,8 @@ export function showBills({ tabs, query, fields, placeholder }: Options) {
 
     async onDateBtnClick() {
       const items = [1, 2, 3, 5, 4].map((type) => ({ name: presets[type as 1], type: String(type), value: String(type) }));
-      const chosen = await VekApiUI.chooseDateType({ items, range: '1', position: 'topRight', marginRight: 8 });
+      const enddate = `${nextYear()}-12-31`;
+      const chosen = await VekApiUI.chooseDateType({ items, enddate, range: '1', position: 'topRight', marginRight: 8 });
       if (chosen) $('.period').text(chosen.name);
     },
 

@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { day } from '../../../backoffice/server/days';
-import { enter, expect, reply, tapBar, test } from '../../../tools/testing';
+import { asked, enter, expect, reply, tapBar, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const clerkPlans = 'keloBrelService.service.clerkIndicator';
@@ -50,6 +50,12 @@ test('a manager sets the month, hands it to a clerk and changes a day: year, cal
   await reply(phone, '内部错误');
   await expect(field).toHaveValue(String(before + 1000));
   mend();
+  await phone.back();
+  // Whoever leaves the question has decided nothing.
+  const question = await asked(phone, '数据未保存，是否保存？');
+  await phone.back();
+  await expect.poll(() => question.isDetached()).toBe(true);
+  await phone.top.waitForTimeout(200);
   await phone.back();
   await reply(phone, '数据未保存，是否保存？', '保存');
   await expect(clerks.locator('.clerk-sum .figure')).toHaveText('¥311,000');

@@ -35,7 +35,6 @@ let people: List<ServerRecord>;
 const requestLatest = latest(request);
 
 const month = createMonth($('.calendar'), {
-  pickerEndsToday: true,
   mark: (cell, day) => markDay(cell, { dot: plannedDays.has(day) ? 'done' : undefined }),
   onDay: (day) => page.onDayItemClick(day),
   onMove(date) {

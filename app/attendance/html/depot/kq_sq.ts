@@ -1,5 +1,5 @@
 import { $, definePage, VekApiUI } from 'core';
-import { covered, form, oneAtATime, request, rowsOf, save, text } from 'kit';
+import { covered, form, nextYear, oneAtATime, request, rowsOf, save, text } from 'kit';
 import { createApproverRow } from '../../_applying';
 import { specialService } from '../../_services';
 import { depotId } from '../../_user';
@@ -33,12 +33,9 @@ const chooseKind = oneAtATime(async () => {
     : VekApiUI.showToast('请先到后台配置考勤申请类型');
 });
 
-/**
- * Asks for a time. The row itself remembers its last choice, even when the form is emptied. The picker reaches into the next
- * year, because in December people ask for leave in January.
- */
+/** Asks for a time. The row itself remembers its last choice, even when the form is emptied. */
 async function chooseTime(row: JQuery, name: string): Promise<void> {
-  const choice = await row.showDateChoose({ type: 'datetime', endyear: new Date().getFullYear() + 1 });
+  const choice = await row.showDateChoose({ type: 'datetime', endyear: nextYear() });
   if (choice) form.fill(name, choice.date);
 }
 

@@ -1,4 +1,5 @@
 import { byRole, isStoreUser, type RequestResult, VekApi, VekApiUI } from 'core';
+import { nextYear } from 'kit';
 
 export const path = 'mira-service-mobile/api/mobile/vipinvite';
 
@@ -16,8 +17,7 @@ export const endOf = (day: string): string => `${day} 23:59:59`;
 
 /** Asks for the day of an appointment. */
 export async function askDay(shown: string, isAllowed: (day: string) => boolean): Promise<string | undefined> {
-  const enddate = `${new Date().getFullYear() + 1}-12-31`;
-  const day = (await VekApiUI.showDateChoose({ type: 'date', date: shown, enddate }))?.date;
+  const day = (await VekApiUI.showDateChoose({ type: 'date', date: shown, endyear: nextYear() }))?.date;
   if (!day || isAllowed(day)) return day;
   return void VekApiUI.showToast('请选择今天以后的日期');
 }

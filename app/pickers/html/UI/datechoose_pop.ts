@@ -73,11 +73,6 @@ const bounds: Bounds = {
 let side: Side = String(params.range_end_selected) === '1' ? 'end' : 'start';
 /** The date to which the wheels were turned. The 31st is kept in it while a shorter month is shown. */
 let wanted: Parts = {};
-/**
- * The day to which the page has set the wheel. Turning to another month that has this day shows it again, whatever day was chosen
- * meanwhile.
- */
-let daySet: number | undefined;
 /** The first and the last value that each wheel has now. */
 let offered: Partial<Record<Part, string>> = {};
 
@@ -104,7 +99,6 @@ export const page = definePage({
 
   setSelectDate(parts: Parts) {
     wanted = nearest({ ...wanted, ...parts }, bounds);
-    daySet = wanted.day;
     offered = {};
     page.draw();
   },
@@ -125,7 +119,6 @@ export const page = definePage({
         .eq(at)
         .wheel(texts, chosen[part]! - first, (index) => {
           wanted[part] = first + index;
-          if (part === 'year' || part === 'month') page.recallDay();
           page.draw();
         });
     });
@@ -137,13 +130,6 @@ export const page = definePage({
         .find('b')
         .text(range[one] ? dayText(range[one]) : '请选择');
     }
-  },
-
-  recallDay() {
-    const [first, last] = limits('day', settle(wanted, bounds), bounds);
-    if (wanted.day === daySet || daySet! < first || daySet! > last) return;
-    wanted.day = daySet;
-    delete offered.day;
   },
 
   chooseSide: (_record: unknown, field: HTMLElement): void => page.doSelectDate(field.getAttribute('val') as Side),

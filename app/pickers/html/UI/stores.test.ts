@@ -103,9 +103,7 @@ test('one store comes back with its name, and has to be chosen', async ({ phone 
   await expect(phone.top.getByText('请选择店铺')).toBeVisible();
   await list.getByText('杭州城西店').click();
   await list.getByText('上海静安店').click();
-  // A second tap right after the first would count as a part of it.
-  await phone.top.waitForTimeout(300);
-  await window.getByText('确定').click();
+  await tapAgain(window.getByText('确定'));
   const expected = { filter: { depot_ids: '104' }, stores: { depot_names: '上海静安店', depot_user_ids: 'SH01' } };
   expect(await answer).toMatchObject(expected);
 

@@ -1,5 +1,5 @@
 import { $, Brel, Dates, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, failureBlock, latest, number, onPull, request, rowsOf, worded } from 'kit';
+import { draw, failureBlock, latest, nextYear, number, onPull, request, rowsOf, worded } from 'kit';
 import { depot_id } from '../../_store';
 
 const service = worded('keloBrelService.service.depotIndicator.QueryDepotIndicatorByYearMonthService', '获取数据失败');
@@ -54,7 +54,7 @@ export const page = definePage({
   nexMonth: () => page.setDays(year + 1),
 
   async chooseYear() {
-    const choice = await VekApiUI.showDateChoose({ type: 'year', date: `${year}-01-01` });
+    const choice = await VekApiUI.showDateChoose({ type: 'year', endyear: nextYear(), date: `${year}-01-01` });
     const date = Dates.getDate(choice?.date);
     if (date) await page.setDays(date.getFullYear());
   },
