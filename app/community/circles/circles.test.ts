@@ -9,7 +9,7 @@ const pageOf = (name: string) => `html/community/${name}`;
 const openFeed = (phone: TestPhone, name: string, user = 'clerk') =>
   phone.open(pageOf(name), { user, title: '圈子', params: { rightBtnIcon: 'icon-f311' } });
 
-const tapHeader = async (phone: TestPhone, icon: string) => (await phone.page('base')).locator(icon).click();
+const tapHeader = async (phone: TestPhone, icon: string) => tapAgain((await phone.page('base')).locator(icon));
 const captions = (page: Frame, place: string) => page.locator(`${place} .photo-name`).allTextContents();
 
 /** Scrolls a pane to one of its photos, as a swipe does. */

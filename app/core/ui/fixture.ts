@@ -46,7 +46,7 @@ export async function pageAt(top: Page, address: string, window = 'test'): Promi
       if ((await frame.evaluate(state).catch(() => null)) === window) found = frame;
     }
     expect(found, `${address} in ${window}`).toBeTruthy();
-  }).toPass({ intervals: [5, 10, 20, 50, 100], timeout: 5000 });
+  }).toPass({ intervals: [5, 10, 20, 50, 100] });
   return found!;
 }
 

@@ -30,3 +30,22 @@ test('a user who taps on while a window closes doesn’t hit what lay below, unt
   }
   site.close();
 });
+
+test('a double tap on a row spares the next one, which has moved up under the finger', async ({ page: top }) => {
+  const rows = [1, 2, 3, 4].map((nth) => `<div style="height: 60px" tap="drop">${nth}</div>`);
+  const script = 'core.definePage({ drop: (_record, row) => row.remove() })';
+  const site = await serveCore({ 'html/rows': { markup: rows.join(''), script } });
+  const page = await openAlone(top, site, 'html/rows');
+  const left = page.locator('[tap]');
+  await top.clock.install();
+  await top.clock.pauseAt(Date.now() + 1000);
+  await top.mouse.click(180, 30, { clickCount: 2 });
+  await expect(left).toHaveText(['2', '3', '4']);
+  // Taps at another place, or after a pause, are meant.
+  await top.mouse.click(180, 90);
+  await expect(left).toHaveText(['2', '4']);
+  await top.clock.runFor(300);
+  await top.mouse.click(180, 90);
+  await expect(left).toHaveText(['2']);
+  site.close();
+});

@@ -3,7 +3,21 @@ import { registry } from '../runtime/page';
 import { Vek } from '../runtime/Vek';
 
 const doubleTapMilliseconds = 300;
-let last: { element: Element; time: number } | undefined;
+const doubleTapPixels = 20;
+let last: { element: Element; name: string; time: number; x: number; y: number } | undefined;
+
+/**
+ * Whether this tap is the second one of a double tap. The first may have moved the next row up under the finger, or had
+ * the row drawn anew, so the second also counts when it meets another element of the same name.
+ */
+function isDoubleTap(element: Element, name: string, tap: MouseEvent): boolean {
+  const { timeStamp: time, clientX: x, clientY: y } = tap;
+  const first = last;
+  last = { element, name, time, x, y };
+  if (!first || time - first.time >= doubleTapMilliseconds) return false;
+  const isNear = Math.hypot(x - first.x, y - first.y) < doubleTapPixels;
+  return first.element === element || (tap.isTrusted && isNear && first.name === name);
+}
 
 /** The record that the nearest list row was drawn from. */
 function recordOf(element: Element): unknown {
@@ -14,14 +28,12 @@ function recordOf(element: Element): unknown {
 }
 
 /** Calls the page's function that the nearest `tap` attribute names, with the record, the element and the event. */
-function onTap(event: Event): void {
+function onTap(event: MouseEvent): void {
   const element = (event.target as Element).closest<HTMLElement>('[tap]');
   if (!element) return;
-  const isRepeated = last?.element === element && event.timeStamp - last.time < doubleTapMilliseconds;
-  last = { element, time: event.timeStamp };
-  // A second tap right after the first could open a second window or send a form twice.
-  if (isRepeated && !element.hasAttribute('repeat')) return;
   const name = element.getAttribute('tap')!;
+  // A second tap right after the first could open a second window or send a form twice.
+  if (isDoubleTap(element, name, event) && !element.hasAttribute('repeat')) return;
   const handler = Vek.eval(name, element);
   if (typeof handler === 'function') handler.call(element, recordOf(element), element, event);
   else if (/^\w+$/.test(name) && !(name in registry)) reportError(new Error(`The page has no function "${name}" for this tap`));

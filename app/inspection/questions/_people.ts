@@ -1,4 +1,4 @@
-import { $, Brel, type ServerRecord, VekApi } from 'core';
+import { $, Brel, definePage, type ServerRecord, VekApi } from 'core';
 import { text } from 'kit';
 
 interface PeopleOptions {
@@ -26,14 +26,15 @@ export function peopleField(at: string, options: PeopleOptions): People {
   const { title, key, isMulti, department_id, first = [], picked } = options;
   const place = $(at);
   let chosen: ServerRecord[] = [];
+  definePage({ dropPerson: (drop: () => void) => drop() });
 
   function show(users: ServerRecord[]): void {
     chosen = users;
     const chips = users.map((user) =>
-      $('<span class="vek-op checked" tap="" role="button">')
+      $('<span class="vek-op checked" tap="dropPerson" role="button">')
         .text(text(user, 'user_name'))
         .append('<i class="icon-close" aria-label="移除">')
-        .on('click', () => keep(chosen.filter((one) => one !== user))),
+        .data('record', () => keep(chosen.filter((one) => one !== user))),
     );
     place.empty().append(chips);
   }

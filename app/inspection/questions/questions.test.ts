@@ -53,9 +53,10 @@ test('a free question reaches its handler and who is copied, and its result the 
   await tapAgain(submit);
   await phone.expectToast('请选择处理人');
   await chooseClerks(phone, form, '处理人', '沈佳慧');
-  await chooseClerks(phone, form, '抄送人', '许文博', '林静怡');
+  await chooseClerks(phone, form, '抄送人', '林静怡', '许文博');
   await expect(form.locator('#handler > *')).toHaveText(['沈佳慧']);
-  await form.locator('#copied').getByText('林静怡').click();
+  // A double tap takes away one of them.
+  await form.locator('#copied').getByText('林静怡').dblclick();
 
   const mend = phone.refuse(saveQuestion, '内部错误');
   await tapAgain(submit);
@@ -201,7 +202,7 @@ test('messages are narrowed by item, and the history by what was typed', async (
     params: { query_type: '1' },
   });
   for (const name of ['收银台', '全部']) {
-    await messages.locator('.item').click();
+    await tapAgain(messages.locator('.item'));
     await choose(phone, name);
     await expect(messages.locator('.item')).toHaveText(name === '全部' ? '项目' : name);
   }

@@ -98,7 +98,7 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
   const entries = new Map<Entry, JQuery>();
   /** Whether the photos that are being chosen were added; undefined while none are. */
   let taking: Promise<boolean> | undefined;
-  definePage({ openMedia });
+  definePage({ openMedia, removeMedia: (remove: () => void) => remove() });
 
   function recount(): void {
     adder.text(limit < Infinity ? `${entries.size}/${limit}` : '').toggleClass('dn', !full && entries.size >= limit);
@@ -123,10 +123,10 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
 
   function add(entry: Entry): void {
     const element = $('<div>').html(tile(entry, kind)).children().insertBefore(adder);
-    $('<i class="photo-del" tap="" role="button" aria-label="删除">')
-      .on('click', () => remove(entry))
+    $('<i class="photo-del" tap="removeMedia" role="button" aria-label="删除">')
+      .data('record', () => remove(entry))
       .appendTo(element);
-    element.on('click', () => void (entries.has(entry) && element.hasClass('failed') && retry(entry)));
+    element.on('click', ({ target }) => void (element.hasClass('failed') && !target.matches('.photo-del') && retry(entry)));
     entries.set(entry, element);
     // A field may be made before the page has started, while the address of the file server is still unknown.
     Brel.ready(() => loadImageUrl(element));
@@ -192,12 +192,12 @@ export function mediaField(at: string | Element | JQuery, options: MediaFieldOpt
   const storedMedia = () =>
     [...entries.keys()].flatMap(({ stored, isVideo = false }) => (stored ? { path: stored, isVideo } : []));
 
-  const settled = async (): Promise<boolean> => !taking || covered(keepOpen(() => taking!));
+  const settled = async (): Promise<boolean> => !taking || covered(keepOpen(() => taking!, { mustEnd: true }));
 
   async function sendAll(): Promise<string | undefined> {
     let failure: string | undefined;
     // The window stays open: a user who left now would lose the record that she is about to save.
-    for (const entry of entries.keys()) failure = (await keepOpen(() => send(entry))) ?? failure;
+    for (const entry of entries.keys()) failure = (await keepOpen(() => send(entry), { mustEnd: true })) ?? failure;
     VekApiUI.loader.hide(0);
     return failure;
   }

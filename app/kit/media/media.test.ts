@@ -16,7 +16,8 @@ test('each file goes up once and keeps its place; one that fails is marked and h
   await addPhoto(phone, page);
   await addPhoto(phone, page, '视频 1', '录视频');
   await expect(page.locator('.photo-add')).toBeHidden();
-  await page.getByLabel('删除').first().click();
+  // A double tap takes away one photo, and not the next one too.
+  await page.getByLabel('删除').first().dblclick();
   await expect(page.locator('.photo-add')).toHaveText('3/4');
 
   await commit.click();
@@ -98,13 +99,19 @@ test('who saves while the phone still prepares her photo saves it too, and nothi
     return (error?: string) => end.evaluate((tell, reason) => tell(reason), error);
   }
 
+  /** Saves. When the overlay lies over the page, it has heard the tap and waits for the photo. */
+  async function saveMeanwhile() {
+    await tapAgain(commit);
+    await expect(page.locator('[data-type="zy_toast_loading"]')).toBeVisible();
+  }
+
   const failing = await begin();
-  await commit.click();
+  await saveMeanwhile();
   await failing('存储空间不足');
   await phone.expectToast('存储空间不足');
 
   const working = await begin();
-  await tapAgain(commit);
+  await saveMeanwhile();
   await working();
   for (const name of ['照片 2', '完成']) await phone.top.getByRole('button', { name, exact: true }).click();
   await expect.poll(() => phone.requests('trial.SaveProblem')).toHaveLength(1);

@@ -74,6 +74,21 @@ test('customers whom a clerk counts stand in total, history, detail and conversi
   );
 });
 
+test('each quick tap counts a customer, though no answer is there yet or one gets lost', async ({ phone }) => {
+  phone.backoffice.db.entries = [];
+  const page = await phone.open('html/store_sign', { title: '进店登记' });
+  const total = page.locator('.total .figure');
+  await expect(total).toHaveText('0人');
+  const release = phone.hold(`${procedures}/Mobile_Input_EnterData`);
+  for (const _ of '12345') await page.getByText('+1').click();
+  release();
+  await expect(total).toHaveText('5人');
+  await expect(page.locator('.row')).toHaveCount(5);
+  phone.lose(`${procedures}/Mobile_Input_EnterData`, 'answer');
+  for (const _ of '123') await page.getByText('+1').click();
+  await expect(total).toHaveText('8人');
+});
+
 test('the conversion ranks by each head, which falls again after another was chosen', async ({ phone }) => {
   const page = await phone.open('html/conversion', { user: 'office', title: '进店转化率' });
   const asked = () =>

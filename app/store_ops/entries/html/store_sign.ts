@@ -1,5 +1,5 @@
 import { $, Dates, definePage, getClerkID, html, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { list, type List, number, oneOrMany, record, request, save, text, today } from 'kit';
+import { keepOpen, list, type List, number, oneOrMany, record, request, save, text, today } from 'kit';
 import { slots } from '../_slots';
 
 const procedures = 'Vek.Mobile.API.dll/Vek.Mobile.API';
@@ -51,12 +51,16 @@ export const page = definePage({
     if (!clerk_id) return;
     const enter_num = Math.max(1, Vek.getFloatValue(button.getAttribute('num')));
     const enter_date = timeOfEntry();
-    const isSaved = await save({
-      service: `${procedures}/Mobile_Input_EnterData`,
-      params: { clerk_id, department_id, enter_date, enter_num, opr_name },
-      failed: '登记进店信息失败',
-    });
-    if (isSaved) showChange();
+    // Customers come in quickly, and equal ones count each: no tap waits for the answer to the one before.
+    const add = () =>
+      save({
+        service: `${procedures}/Mobile_Input_EnterData`,
+        params: { clerk_id, department_id, enter_date, enter_num, opr_name },
+        failed: '登记进店信息失败',
+        quiet: true,
+        repeatable: true,
+      });
+    if (await keepOpen(add)) showChange();
   },
 
   async onDelStoreSign(entry: ServerRecord) {
