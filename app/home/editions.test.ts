@@ -194,7 +194,7 @@ test('tkw: a clerk changes his photo', async ({ phone }) => {
   await phone.expectToast('没有收到答复，可能已经成功');
   await expect(photo).toHaveAttribute('src', /User\/u\d+/);
   const stored = await photo.getAttribute('src');
-  await photo.click();
+  await tapAgain(photo);
   await pickPhoto(phone);
   await phone.expectToast('头像更改成功');
   await expect(photo).toHaveAttribute('src', /User\/u\d+/);

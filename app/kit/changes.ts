@@ -1,5 +1,6 @@
 // How pages tell each other of changes that are on their way to the server.
-import { VekApiUI } from 'core';
+import { VekApi, VekApiUI } from 'core';
+import { patienceMilliseconds } from './inTime';
 
 const eventName = 'kitChange';
 
@@ -9,6 +10,8 @@ interface Change {
   window: string;
   /** The user goes on working during the change. */
   isQuiet?: boolean;
+  /** Leaving now would lose what can't be made again: a form whose photos are still uploading, or the record of a call. */
+  mustEnd?: boolean;
   /** The request only reads, but the user has to wait for its answer. */
   isReading?: boolean;
   /** Undefined while the change is under way; false when pages may show old data after it. */
@@ -17,16 +20,21 @@ interface Change {
 
 // ---------------------------------------------------------------------------------------------- What the user waits for
 
-/** The changes for which this window stays open, by id, with the time when each began. */
-const awaited = new Map<string, number>();
-/** After this time the window may close without an answer: there may never be one. */
+/** After this time the window may close even if something would be lost: there may never be an answer. */
 const longestWaitMilliseconds = 60_000;
 
-/** Whether a change is under way whose outcome the user would miss by leaving now. */
-export const isSending = (): boolean => [...awaited.values()].some((begin) => Date.now() - begin < longestWaitMilliseconds);
+/** The changes for which this window stays open, by id, with the time that each may take without an answer. */
+const awaited = new Map<string, number>();
+/** When one of them last began, went on with a further request, or ended: on a slow line they may wait for each other. */
+let lastSign = 0;
 
-function note({ id, isQuiet, isKnown }: Change): void {
-  if (isKnown === undefined && !isQuiet) awaited.set(id, Date.now());
+/** Whether a change is under way whose outcome the user would miss by leaving now. */
+export const isSending = (): boolean => [...awaited.values()].some((patience) => Date.now() - lastSign < patience);
+
+function note({ id, isQuiet, mustEnd, isKnown }: Change): void {
+  if (isQuiet) return;
+  lastSign = Date.now();
+  if (isKnown === undefined) awaited.set(id, mustEnd ? longestWaitMilliseconds : patienceMilliseconds);
   else awaited.delete(id);
 }
 
@@ -37,20 +45,29 @@ export function heedWindow(): void {
 
 // ------------------------------------------------------------------------------------------------ What other pages show
 
+/** For each change of this page that is under way, the function that tells all pages so. */
+const underWay = new Set<() => void>();
+// One change may take several requests. Each further one shows that the connection is alive.
+VekApi.on('TaskBegun', () => underWay.forEach((tell) => tell()));
+
 /** Tells all pages that a change begins. The function that it returns tells them that the change has ended. */
-export function announce(kind: Pick<Change, 'isQuiet' | 'isReading'>): (isKnown: boolean) => void {
+export function announce(kind: Pick<Change, 'isQuiet' | 'mustEnd' | 'isReading'>): (isKnown: boolean) => void {
   const begun = { ...kind, id: `${Date.now()}${Math.random()}`, window: device.page.window };
   const tell = (isKnown?: boolean) => {
     note({ ...begun, isKnown });
     VekApiUI.sendEvent(eventName, { ...begun, isKnown });
+    underWay[isKnown === undefined ? 'add' : 'delete'](tell);
   };
   tell();
   return tell;
 }
 
-/** Keeps the window open until `work` has ended, though `work` changes nothing that other pages show. */
-export function keepOpen<T>(work: () => Promise<T>): Promise<T> {
-  const tell = announce({ isReading: true });
+/**
+ * Keeps the window open until `work` has ended, though `work` changes nothing that other pages show. On a dead line the
+ * user may leave soon, unless the work `mustEnd`, as an upload without which a form would be lost.
+ */
+export function keepOpen<T>(work: () => Promise<T>, { mustEnd = false } = {}): Promise<T> {
+  const tell = announce({ isReading: true, mustEnd });
   return work().finally(() => tell(true));
 }
 

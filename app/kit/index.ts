@@ -1,6 +1,6 @@
 /** The pieces that pages are made of: `import { list, save } from 'kit'`. A page carries only those that it imports. */
 export { figure, flag, money, number, oneOrMany, recordOf, rowsOf, text } from './reading';
-export { dayOf, shortTime, timeOf, today } from './days';
+export { dayOf, nextYear, shortTime, timeOf, today } from './days';
 export { failureBlock, request, retryAll, worded } from './request';
 export { heedWindow, isSending, keepOpen, onDoubt } from './changes';
 export { because, type LookUp, save } from './save';
@@ -32,7 +32,7 @@ export { startWriting } from './media/writing';
 
 export { oneAtATime } from './oneAtATime';
 export { queue } from './queue';
-export { inTime } from './inTime';
+export { inTime, whileAlive } from './inTime';
 export { latest } from './latest';
 export * as Header from './header';
 export * as PopUp from './popup';

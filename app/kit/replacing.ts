@@ -28,7 +28,8 @@ const isSame = (one: string, other: string): boolean => plain(one) === plain(oth
 export async function mayReplace(label: string, known: string, now: string, wanted: string): Promise<boolean> {
   if (!now || [known, wanted].some((one) => isSame(one, now))) return true;
   const msg = `“${label}”现在是“${now}”，要换成“${wanted || '未填写'}”吗？`;
-  return Boolean(await VekApiUI.confirmPop({ msg, sureText: '替换', cancelText: '保留' }));
+  // After a "no" the server's text takes the place of the user's own, so leaving the question must not count as one.
+  return Boolean(await VekApiUI.confirmPop({ msg, sureText: '替换', cancelText: '保留', mustAnswer: true }));
 }
 
 interface CatchUp {

@@ -149,19 +149,60 @@ test('a window stays open while one of its pages saves, and one that closes afte
   release();
 });
 
-test('a window whose answer never comes lets the person go', async ({ phone }) => {
+test('a window whose answer never comes lets the person go, but waits for the record of a call', async ({ phone }) => {
   const { page } = await openTwo(phone, ['一']);
-  const release = phone.hold('trial.Save', undefined, () => undefined);
-  void page.evaluate(() => kit.save({ service: 'trial.Save' })).catch(() => {});
-  await expect.poll(() => phone.requests('trial.Save')).toHaveLength(1);
   const shell = await phone.page('base');
-  await shell.evaluate(() => {
-    const { now } = Date;
-    Date.now = () => now() + 61_000;
-  });
-  await phone.back();
+  const begin = async (isRecord: boolean) => {
+    const release = phone.hold('trial.Save', undefined, () => undefined);
+    const before = phone.requests('trial.Save').length;
+    const saved = page.evaluate((asks) => kit.save({ service: 'trial.Save', ...(asks && { retry: () => '重试？' }) }), isRecord);
+    await expect.poll(() => phone.requests('trial.Save')).toHaveLength(before + 1);
+    await shell.evaluate(() => {
+      const { now } = Date;
+      Date.now = () => now() + 5000;
+    });
+    await phone.back();
+    return { saved: saved.catch(() => {}), release };
+  };
+  const record = await begin(true);
+  await phone.expectToast('正在提交，请稍候');
+  expect(await phone.windows()).toContain('editor');
+  record.release();
+  await record.saved;
+
+  const { release } = await begin(false);
   await expect.poll(() => phone.windows()).not.toContain('editor');
   release();
+});
+
+test('on a slow line a window waits for a change of several requests, on a dead one not', async ({ phone }) => {
+  const { page } = await openTwo(phone, ['一']);
+  const shell = await phone.page('base');
+  const releases = [1, 2].map((step) => phone.hold(`trial.Step${step}`, undefined, () => undefined));
+  const leaving = page.evaluate(async () => {
+    const steps = async () => {
+      for (const service of ['trial.Step1', 'trial.Step2']) await kit.request(service);
+    };
+    await kit.whileAlive(kit.keepOpen(steps));
+  });
+  const pass = async (step: number, milliseconds: number) => {
+    await expect.poll(() => phone.requests(`trial.Step${step}`)).toHaveLength(1);
+    for (const frame of [page, shell])
+      await frame.evaluate((time) => {
+        const { now } = Date;
+        Date.now = () => now() + time;
+      }, milliseconds);
+  };
+  await pass(1, 4000);
+  releases[0]!();
+  await pass(2, 4000);
+  await phone.back();
+  await phone.expectToast('正在提交，请稍候');
+  await pass(2, 1000);
+  await leaving;
+  await phone.back();
+  await expect.poll(() => phone.windows()).not.toContain('editor');
+  releases[1]!();
 });
 
 test('an attempt without a connection takes away no doubt about the one before', async ({ phone }) => {
@@ -186,7 +227,7 @@ test('who is asked to retry hears of a doubt about the try before', async ({ pho
   const page = await phone.open('html/trial/kit');
   const saved = page.evaluate(() => {
     let tries = 0;
-    const retry = ({ unanswered }: { unanswered?: boolean }) => ({
+    const retry = ({ unanswered }: { unanswered?: unknown }) => ({
       msg: `${++tries}：${unanswered ? '可能已发送' : '没有发送'}`,
     });
     return kit.save({ service: 'trial.Save', retry });

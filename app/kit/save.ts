@@ -51,6 +51,7 @@ interface SaveOptions {
   /**
    * For a change that must not be lost, as the record of a phone call: a question in place of the toasts of a failure.
    * After a yes the change is sent once more. The `unanswered` of the result says that the change may have been made.
+   * The window stays open for longer than for other changes.
    */
   retry?: (result: RequestResult) => Question;
   /**
@@ -121,11 +122,11 @@ async function tellSilence({ msg, errorThrowable }: RequestResult, { unsure }: S
 
 /** Sends the change. The result is `unanswered` when the change may or may not have been made. */
 async function transmit<T>(options: SaveOptions, note: ReturnType<typeof noteOf>): Promise<RequestResult<T>> {
-  const { service, params, quiet, repeatable } = options;
+  const { service, params, quiet, repeatable, retry } = options;
   // Without a connection the change never leaves the phone, so it can't have been made.
   const isConnected = device.facts.connection() !== 'none';
   if (isConnected && !repeatable) note.keep();
-  const tellPages = announce({ isQuiet: quiet });
+  const tellPages = announce({ isQuiet: quiet && !retry, mustEnd: Boolean(retry) });
   const reply = await waitFor(options, request<T>(service, params));
   const unanswered = isConnected && reply.unanswered === true;
   const result = (unanswered && (await find<T>(options))) || { ...reply, unanswered };

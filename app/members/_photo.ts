@@ -8,7 +8,7 @@ const stored = new Map<string, string>();
 export async function doUpload(file: string, failure = '上传头像失败'): Promise<string | undefined> {
   if (!stored.has(file)) {
     const tell = (isStored: boolean, msg: string) => isStored || VekApiUI.showToast(msg || failure);
-    const [item] = await keepOpen(() => VekUploader.uploadVip(file, tell));
+    const [item] = await keepOpen(() => VekUploader.uploadVip(file, tell), { mustEnd: true });
     if (item?.imgUrl) stored.set(file, item.imgUrl);
   }
   return stored.get(file);

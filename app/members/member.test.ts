@@ -59,9 +59,7 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
   await message.getByText('连衣裙补货了').click();
   await message.getByText('发送', { exact: true }).click();
   await reply(phone, '是否确认发送？', '发送');
-  await expect(phone.top.getByText('收件人：13900001111')).toBeVisible();
-  await expect(phone.top.getByLabel('短信内容')).toHaveValue(/连衣裙补货了/);
-  await phone.top.getByText('已发送').click();
+  await expect(phone.top.locator('.banner', { hasText: '13900001111' })).toContainText('连衣裙补货了');
   await expect.poll(() => phone.windows()).not.toContain('choose_sms_template');
   expect(db.careRecords.filter(({ memberId, doneAt }) => memberId === her.id && doneAt.startsWith(day()))).toMatchObject([
     { way: '3', clerkId: '3001' },
@@ -148,7 +146,7 @@ test('on a network that is lost and comes back slowly at each step, nothing is l
     if (way === '发短信') await contact.getByLabel('内容').fill('您的裙子到了');
     await contact.locator('.foot-bar .btn').click();
     if (way === '发短信') await reply(phone, '是否确认发送？', '发送');
-    for (const step of way === '发短信' ? ['已发送'] : ['对方接听', '挂断']) await phone.top.getByText(step).click();
+    else for (const step of ['对方接听', '挂断']) await phone.top.getByText(step).click();
     await retry(await asked(phone, '是否重试？'));
     await patiently.poll(() => phone.windows()).not.toContain('choose_sms_template');
     if (way === '打电话') await takeAward(phone);
@@ -203,7 +201,7 @@ test('a contact in a care task is recorded for it, and the first one does it', a
     row.memberId,
   );
   for (const count of [1, 2]) {
-    await page.getByText('打电话').click();
+    await tapAgain(page.getByText('打电话'));
     await talk(phone);
     await expect.poll(() => db.careRecords.length).toBe(before + count);
     if (count === 1) await takeAward(phone);

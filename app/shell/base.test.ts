@@ -208,8 +208,7 @@ test('the cashier’s footer shows the totals and the operations that the server
 
   const gift = shell.getByRole('button', { name: '赠品' });
   await gift.click();
-  await phone.top.waitForTimeout(300);
-  await gift.click();
+  await tapAgain(gift);
   await expect.poll(calls).toEqual([
     ['onFooterAction', 'fnMakePresent', true],
     ['onFooterAction', 'fnMakePresent', false],

@@ -13,9 +13,8 @@ const typeCode = (cart: Frame, code: string) => typeIn(cart.locator('#searchKey'
 
 /** Taps the checkout button once more. The button takes no tap while the cart is still busy with the last one. */
 async function tryAgain(phone: TestPhone, cart: Frame): Promise<void> {
-  await cart.waitForTimeout(300);
   await expect(cart.getByRole('status')).toBeHidden();
-  await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
+  await tapAgain((await phone.page('base')).getByRole('button', { name: '结账' }));
 }
 
 test('a clerk scans and types three codes, changes a quantity and a price, and goes on to the checkout', async ({ phone }) => {

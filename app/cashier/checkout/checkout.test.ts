@@ -220,6 +220,11 @@ test('a birthday offer that needs her code is given with it', async ({ phone }) 
   phone.answer('BC85', () => ({}));
   const { page, bill } = await open(phone);
   await goOn(page);
+  // Whoever leaves the question stays at the checkout.
+  const question = await asked(phone, '是否使用生日优惠？');
+  await phone.back();
+  await expect.poll(() => question.isDetached()).toBe(true);
+  await goOn(page);
   await reply(phone, '是否使用生日优惠？', '使用');
   const dialog = await phone.page('html/shop/sms_validation');
   await expect(dialog.locator('form')).toContainText(new RegExp(`生日优惠短信验证.*${member.mobile}`, 's'));

@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { setPayment, totals } from '../../../backoffice/cashier/bills/split';
 import type { Bill } from '../../../backoffice/cashier/tables/selling';
-import { reply } from '../../../tools/testing';
+import { reply, tapAgain } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { openBill, paymentCodes } from '../fixture';
 
@@ -36,7 +36,7 @@ export async function open(
 export const scanButton = (page: Frame) => page.getByRole('button', { name: /扫付款码|重新扫码/ });
 
 export async function scan(phone: TestPhone, page: Frame, code = paymentCodes.good) {
-  await scanButton(page).click();
+  await tapAgain(scanButton(page));
   await phone.showCode(code);
 }
 

@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, reply, test } from '../../../tools/testing';
+import { expect, reply, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout, paymentCodes, payments } from '../fixture';
 import { open as atSettlement, settle } from '../settlement/fixture';
@@ -88,7 +88,7 @@ test('a link that could not be closed allows no scan and no leaving, and one tha
 
   isDown = false;
   await pays(link);
-  await page.getByText('扫码收款').click();
+  await tapAgain(page.getByText('扫码收款'));
   await expect(page.getByText('收款成功')).toBeVisible();
   expect(bill.state).toBe('settled');
 });

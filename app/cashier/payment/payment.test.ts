@@ -1,7 +1,7 @@
 import { pay, startPayment } from '../../../backoffice/cashier/bills/payments';
 import type { BillLine } from '../../../backoffice/cashier/tables/selling';
 import { Refusal } from '../../../backoffice/server/service';
-import { asked, expect, reply, test } from '../../../tools/testing';
+import { asked, expect, reply, tapAgain, test } from '../../../tools/testing';
 import { tapWhenFree } from '../checkout/fixture';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout, goods, paymentCodes, payments } from '../fixture';
@@ -74,8 +74,7 @@ test('a payment is cancelled only when the server says so, and one that was made
   await expect(page.getByText('正在支付中')).toBeVisible();
 
   phone.backoffice.db.payments.push({ id: 'P1', billId: bill.id, storeId: '101', ...bill.payments[0]!, state: 'paid' });
-  await page.waitForTimeout(300);
-  await page.getByRole('button', { name: '取消支付' }).click();
+  await tapAgain(page.getByRole('button', { name: '取消支付' }));
   await reply(phone, '检查到此订单已支付成功', '继续结账');
   await expect(page.getByText('收款成功')).toBeVisible();
   expect(bill.state).toBe('settled');

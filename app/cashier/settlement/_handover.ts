@@ -67,7 +67,7 @@ const handover = definePage({
     const wayOn = isShownHere ? '请核对后再结算' : '请返回购物车重新结账';
     const objection = lack || (changed && `${changeWords[changed]}，${wayOn}`);
     if (objection) return void VekApiUI.alertPop(objection);
-    await saveDistributor('继续收银');
+    if (!(await saveDistributor('继续收银'))) return;
     const scanned = byPhone().at(-1);
     const { vip_id, saleDepot, fc_user } = device.page.params;
     VekApiUI.openWindow('base', 'paycode', {

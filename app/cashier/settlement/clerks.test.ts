@@ -1,7 +1,7 @@
 import type { Frame } from '@playwright/test';
 import { storeClerks } from '../../../backoffice/cashier/bills/clerks';
 import { credited } from '../../../backoffice/reports/figures';
-import { expect, test } from '../../../tools/testing';
+import { expect, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout } from '../fixture';
 import { enter, open, settle, tapTo } from './fixture';
@@ -75,7 +75,7 @@ test('a change starts from the shares that the server has now, and none falls be
   await expect(shown(page)).toHaveCount(2);
   await page.getByRole('button', { name: '移除' }).first().click();
   await expect(shown(page)).toHaveText(['100%']);
-  await page.getByRole('button', { name: '移除' }).click();
+  await tapAgain(page.getByRole('button', { name: '移除' }));
   await expect(phone.top.getByText('请至少选择一位营业员')).toBeVisible();
   expect(sent(phone)).toEqual([['50', 25, 25], [100]]);
 });

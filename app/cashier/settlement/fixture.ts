@@ -1,6 +1,6 @@
 import { expect, type Frame, type Locator } from '@playwright/test';
 import type { Bill } from '../../../backoffice/cashier/tables/selling';
-import { reply } from '../../../tools/testing';
+import { reply, tapAgain } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { openBill } from '../fixture';
 
@@ -32,7 +32,7 @@ export async function open(
 /** The page that a tap opens. */
 export async function tapTo(phone: TestPhone, place: Locator, address: string): Promise<Frame> {
   const former = phone.top.frames();
-  await place.click();
+  await tapAgain(place);
   return phone.page(address, former);
 }
 
@@ -48,7 +48,7 @@ export const chosen = (page: Frame) => page.locator('.vek-op.checked');
 /** Taps a pay type, and answers what the dialog has proposed. Without an amount the dialog is cancelled. */
 export async function enter(phone: TestPhone, page: Frame, name: string, amount?: string): Promise<string> {
   const former = phone.top.frames();
-  await way(page, name).click();
+  await tapAgain(way(page, name));
   const dialog = await phone.page('html/UI/modal_dialog_input', former);
   await expect(dialog.getByText(`${name}收款金额`)).toBeVisible();
   const proposed = await dialog.locator('.ipt').inputValue();

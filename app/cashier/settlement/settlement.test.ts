@@ -42,8 +42,6 @@ test('where no pay type is the main one cash is, and a scanned one takes the pla
   expect(await enter(phone, page, '微信支付', '600')).toBe('1000');
   await expect(chosen(page)).toHaveText([/微信支付.*600/, /现金.*400/]);
   expect(await enter(phone, page, '支付宝')).toBe('1000');
-  // A quicker tap would count as the second half of a double tap.
-  await page.waitForTimeout(300);
   await enter(phone, page, '支付宝', '900');
   await expect(chosen(page)).toHaveText([/支付宝.*900/, /现金.*100/]);
   expect(phone.requests(`${checkout}.CheckOutSavePayType`).map(({ sums }) => sums)).toEqual([600, 0, 900]);
@@ -54,7 +52,6 @@ test('what has the whole bill keeps it at a second tap, and what nothing covers 
   const { page, bill } = await open(phone);
   expect(await enter(phone, page, '现金', '1000')).toBe('1000');
   await expect(chosen(page)).toHaveText([/现金.*1,000/]);
-  await page.waitForTimeout(300);
   await enter(phone, page, '现金', '400');
   await expect(page.getByText('还有¥600没有分配收款方式')).toBeVisible();
   await expect(page.locator('.foot-bar')).toContainText(/待收\s*¥1,000/);

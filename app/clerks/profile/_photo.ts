@@ -40,7 +40,8 @@ export function createPhoto(words: { uploading: string; failed: string }) {
       if (!file) return stored;
       if (uploaded.has(file)) return uploaded.get(file);
       VekApiUI.loader.show(words.uploading);
-      const { success, msg, data } = await keepOpen(() => request('UploadFile', { apiAjax: 1, type: 10, files: { file } }));
+      const send = () => request('UploadFile', { apiAjax: 1, type: 10, files: { file } });
+      const { success, msg, data } = await keepOpen(send, { mustEnd: true });
       const path = success && text(data, 'obj');
       if (!path) {
         await covered(VekApiUI.showToast(msg || words.failed, 1000));

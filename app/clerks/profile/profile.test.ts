@@ -55,13 +55,13 @@ test("a branch user's photo is saved at once, and the former one returns when th
   expect(photo).toMatch(/u\d+/);
 
   phone.answer('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserImg', refusal('繁忙'));
-  await page.getByLabel('更换头像').click();
+  await tapAgain(page.getByLabel('更换头像'));
   await pickPhoto(phone, '照片 3');
   await phone.expectToast('修改头像失败');
   await expect(page.locator('.user-img')).toHaveAttribute('src', new RegExp(photo));
 
   phone.lose('Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Input_UserImg', 'answer');
-  await page.getByLabel('更换头像').click();
+  await tapAgain(page.getByLabel('更换头像'));
   await pickPhoto(phone);
   await phone.expectToast('没有收到答复，可能已经成功');
   const latest = userOf(phone, 'supervisor').photo;

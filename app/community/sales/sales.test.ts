@@ -28,7 +28,7 @@ test('a manager reports the day with competing brands, and other stores see it o
   await expect(report.locator('.store')).toHaveText('杭州湖滨路店');
   await expect(report.locator('[name="jd_nums"]')).not.toHaveValue('');
   const addBrand = async (name: string) => {
-    await report.getByText('添加品牌').click();
+    await tapAgain(report.getByText('添加品牌'));
     await choose(phone, name);
   };
   const amount = (brand: string) => report.locator('.rivals .common-list-item').filter({ hasText: brand }).locator('input');

@@ -47,17 +47,21 @@ test('a panel shows texts as texts and ends with one answer', async ({ page: top
   await panel.getByText('取消').click();
   await expect(panel.getByRole('button')).toHaveText(['确定']);
   await panel.getByText('确定').click();
-  expect(await asked).toEqual([true, false, false, true, undefined]);
+  expect(await asked).toEqual([true, undefined, false, true, undefined]);
   await page.locator('#behind').click();
 });
 
-test('a question over the whole window comes back to the page that asked', async ({ page: top }) => {
+test('a question over the whole window comes back to the page that asked, and who leaves it has not answered', async ({
+  page: top,
+}) => {
   const page = await openAlone(top, site, 'html/opener');
   for (const [member, name, answers] of [
     ['confirmPop', '取消', [false, 'cancel']],
     ['confirmPop', '确定', [true, 'sure']],
     ['popPanelPop', '关闭', [undefined]],
     ['alertPop', '确定', [true, 'sure']],
+    ['confirmPop', 'back', [undefined]],
+    ['alertPop', 'back', [true, 'sure']],
   ] as const) {
     const asked = page.evaluate(
       async ([kind, msg]) => {
@@ -76,7 +80,8 @@ test('a question over the whole window comes back to the page that asked', async
     );
     const host = await pageAt(top, 'html/UI/transparent_pop');
     await expect(host.locator('.vek-comfirm-msg')).toHaveText(attack);
-    await host.getByRole('button', { name }).click();
+    if (name === 'back') await top.evaluate(() => window.phone!.back());
+    else await host.getByRole('button', { name }).click();
     expect(await asked).toEqual(answers);
   }
 });

@@ -32,7 +32,7 @@ interface PanelOptions {
 
 type Panel = string | PanelOptions;
 type Callback = () => unknown;
-/** True for the sure button, false for cancel; undefined when the panel was closed without an answer. */
+/** True for the sure button, false for cancel; undefined when the panel was left without an answer, as by the back key. */
 type Answer = boolean | undefined;
 
 const optionsOf = (panel: Panel): PanelOptions => (typeof panel === 'string' ? { msg: panel } : { ...panel });
@@ -92,10 +92,9 @@ function draw(options: PanelOptions, withCancel: boolean | undefined, done: (ans
   panel.on('closePanel', end(undefined));
   panel.on('dismiss', () => {
     if (options.mustAnswer) return;
-    // Presses the button that decides the least: the close icon if it gives no answer, otherwise cancel.
-    const first = closeBtnEvent === false ? '.closebtn' : '.cancelbtn';
-    const least = [first, '.cancelbtn', '.closebtn', '.surebtn'].find((button) => panel.has(button).length);
-    if (least) panel.find(least).trigger('click');
+    // A message has one button, and leaving it means the same. A question that is left has no answer.
+    const buttons = panel.find('.vekbtn');
+    if (buttons.length === 1) buttons.trigger('click');
     else panel.trigger('closePanel');
   });
   panel.on('keydown', (event) => {
@@ -125,7 +124,7 @@ function shield(overlay: HTMLElement, holdsPage: boolean): void {
 
 /**
  * Opens a panel over the page and returns its element. The element takes two events: "closePanel" removes the panel
- * without an answer, and "dismiss" presses the button that decides the least.
+ * without an answer, and "dismiss" is the back key, which also removes it but presses the button of a mere message.
  */
 export const popPanel = (panel: Panel, sure?: Callback, cancel?: Callback, withCancel?: boolean): JQuery | undefined =>
   draw(optionsOf(panel), withCancel, (answer) => call(answer, sure, cancel));

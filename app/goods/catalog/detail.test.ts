@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../backoffice';
-import { addPhoto, asked, expect, reply, test } from '../../../tools/testing';
+import { addPhoto, asked, expect, reply, tapAgain, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { answered, demoGoods, procedures, search } from './fixture';
 
@@ -66,7 +66,7 @@ test('what a clerk writes, a colleague sees and praises; only the author can del
   await expect(detail.locator('.review-summary .icon-star-on')).toHaveCount(3);
   const praise = detail.locator('.notes .row', { hasText: '腰围偏小' }).getByLabel('赞');
   for (const count of ['1', '0', '1']) {
-    await praise.click();
+    await tapAgain(praise);
     await expect(praise).toHaveText(count);
   }
   await expect(detail.getByText('删除')).toHaveCount(0);

@@ -10,7 +10,13 @@ export interface Clock {
   wait(handIn: () => Promise<false | void>): Promise<void>;
 }
 
-const notTaken = { showHead: false, msg: '答题时间已到，但答案可能没有提交成功', cancelText: '放弃', sureText: '重新提交' };
+const notTaken = {
+  showHead: false,
+  msg: '答题时间已到，但答案可能没有提交成功',
+  cancelText: '放弃',
+  sureText: '重新提交',
+  mustAnswer: true,
+};
 const two = (number: number) => String(number).padStart(2, '0');
 
 /**

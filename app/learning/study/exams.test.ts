@@ -20,7 +20,7 @@ function shorten({ backoffice: { db } }: TestPhone, count: number) {
 }
 
 async function filter(phone: TestPhone, name: string): Promise<void> {
-  await (await phone.page('base')).locator('[val="state_filter"]').click();
+  await tapAgain((await phone.page('base')).locator('[val="state_filter"]'));
   await choose(phone, name);
 }
 

@@ -172,12 +172,12 @@ test('a photo of the data tab is in the album; deleted there, it is gone at the 
   await phone.expectToast('相册已满');
   // The photo's address in the album proves that it has arrived.
   phone.lose(`${dao}.AddPhotoDaoService`, 'answer');
-  await page.getByLabel('添加相片').click();
+  await tapAgain(page.getByLabel('添加相片'));
   await pickPhoto(phone);
   await expect(page.locator('.album .photo')).toHaveCount(1);
   const photos = `${dao}.GetVipPhotoDaoService`;
   phone.answer(photos, () => []);
-  await page.getByLabel('添加相片').click();
+  await tapAgain(page.getByLabel('添加相片'));
   await pickPhoto(phone, '照片 1');
   await expect.poll(() => phone.requests(photos).length).toBeGreaterThan(3);
   await expect(page.locator('.album .photo')).toHaveCount(1);

@@ -173,7 +173,7 @@ test('a list keeps its kind of card, remembers its order, and chooses only whom 
   db.members.find((member) => member.id === id)!.cardNo = '';
   await all.locator('.ipt').press('Enter');
   await expect(all.locator('.row')).toHaveCount(30);
-  await all.getByText('批量操作').click();
+  await tapAgain(all.getByText('批量操作'));
   await all.locator(`.row[vip_id="${id}"]`).click();
   await all.getByText('操作', { exact: true }).click();
   await (await phone.page('html/popover/vip_index_batch')).getByText('发短信').click();

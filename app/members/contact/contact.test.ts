@@ -20,9 +20,6 @@ async function contact(phone: TestPhone, kind: Kind, count = 1, { edition = 'bas
   return { ids, numbers, done, page: await phone.page('html/vip/choose_sms_template') };
 }
 
-/** Waits, because two taps in quick succession count as one. */
-const pause = (phone: TestPhone) => phone.top.waitForTimeout(300);
-
 const records = ({ backoffice }: TestPhone) =>
   backoffice.db.careRecords.filter(({ clerkId, doneAt }) => clerkId === '3001' && doneAt.startsWith(day()));
 
@@ -44,8 +41,7 @@ test('what was not made or sent is no contact, and the text is still there', asy
     await expect(phone.top.getByText('请输入发送内容')).toBeVisible();
     await text.fill('您的裙子到了');
     const sendIt = async () => {
-      await pause(phone);
-      await send.click();
+      await tapAgain(send);
       if (kind === 'Sms') await reply(phone, '将要使用当前手机给所选1位会员发送短信，是否确认发送？', '发送');
     };
     await allow(false);
@@ -145,8 +141,7 @@ test('a clerk keeps texts of his own', async ({ phone }) => {
   await expect(phone.top.getByText('消息类型不能为空！')).toBeVisible();
   await form.getByText('售后回访').click();
   await form.getByLabel('内容').fill('裤脚改好了');
-  await pause(phone);
-  await save.click();
+  await tapAgain(save);
   const row = page.locator('.row:visible', { hasText: '裤脚改好了' });
   await expect(row).toBeVisible();
   await expect(text).toHaveValue('苏姐您好');

@@ -92,7 +92,6 @@ test('a message that was just sent stands among the care records', async ({ phon
   await message.getByLabel('内容').fill('大衣到了');
   await message.getByText('发送', { exact: true }).click();
   await reply(phone, '是否确认发送？', '发送');
-  await phone.top.getByText('已发送').click();
   await expect(records.first()).toContainText('短信沟通: 大衣到了');
 });
 

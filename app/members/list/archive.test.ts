@@ -34,7 +34,6 @@ test('a clerk writes to two members who have their birthday, and it stands in th
   await message.getByLabel('内容').fill('生日快乐，到店有礼');
   await message.getByText('发送', { exact: true }).click();
   await reply(phone, '是否确认发送？', '发送');
-  await phone.top.getByText('已发送').click();
   await expect.poll(() => phone.windows()).not.toContain('choose_sms_template');
 
   for (const { id } of two) {
@@ -78,6 +77,11 @@ test("one edition's archive opens a member with the user's store", async ({ phon
 
 test.describe('the edition with groups', () => {
   test('a manager gives a member of a group to another clerk, who then finds her', async ({ phone }) => {
+    const { db } = phone.backoffice;
+    const her = db.members.find(({ storeId, clerkId, openId }) => storeId === '101' && clerkId !== '3001' && openId)!;
+    // Who has spent most stands first.
+    const sale = db.bills.find(({ type }) => type === 18)!;
+    Object.assign(sale, { memberId: her.id, soldAt: `${day()} 00:00:00` }).lines[0]!.quantity = 999;
     const list = await phone.open('html/vip/vip_manage', { title: '会员', edition: 'vuq', user: 'manager' });
     const group = list.locator('.kind', { hasText: '今年消费' });
     await expect(group.locator('.figure')).toHaveText(/\d+/);
@@ -96,14 +100,11 @@ test.describe('the edition with groups', () => {
       haveCoupon: '',
       date: `${year - 3},${year}`,
     });
-    const row = list.locator('.row').filter({ hasNotText: '林静怡' }).first();
-    const id = await row.getAttribute('vip_id');
-    const her = phone.backoffice.db.members.find((member) => member.id === id)!;
-    expect(her.openId).not.toBe('');
+    const row = list.locator(`.row[vip_id="${her.id}"]`);
     await row.getByLabel('更多').click();
     await list.getByText('修改专属导购').click();
     await giveTo(phone, '林静怡');
-    await expect(list.locator(`.row[vip_id="${id}"]`)).toContainText('导购 林静怡');
+    await expect(row).toContainText('导购 林静怡');
     await expect.poll(() => phone.requests(`${centre}/nums`)).toHaveLength(3);
     await expect(list.locator('.order-item')).toHaveText(['累计消费', '最近消费', '优惠券', '入会时间']);
     await list.getByText('优惠券', { exact: true }).click();
@@ -111,7 +112,7 @@ test.describe('the edition with groups', () => {
 
     const own = await phone.open('html/vip/vip_manage', { title: '会员', edition: 'vuq' });
     await typeIn(own.locator('.ipt'), her.name);
-    await expect.poll(() => idsIn(own)).toContain(id);
+    await expect.poll(() => idsIn(own)).toContain(her.id);
   });
 
   test('the reminder of birthdays has no groups, and its filter neither birthdays nor those who bought nothing', async ({

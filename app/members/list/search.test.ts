@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, test, typeIn } from '../../../tools/testing';
+import { expect, tapAgain, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 
 const search = 'keloBrelService.service.vip.PageQueryVipListWithoutDepotService';
@@ -28,7 +28,7 @@ test('a member is enrolled with her two children, and a related store finds her 
   const children = await phone.page('html/vip/add_boby');
   const add = (await phone.page('base')).locator('.icon-f311');
   for (const [at, name] of ['写错了', '周小满', '周小雪'].entries()) {
-    if (at) await add.click();
+    if (at) await tapAgain(add);
     const block = children.locator('.child').nth(at);
     await block.getByLabel('姓名').fill(name);
     await takeFirstDate(phone, block);

@@ -2,7 +2,7 @@ import '../../core/ui/fixture';
 import { Refusal } from '../../../backoffice/server/service';
 import { day } from '../../../backoffice/server/days';
 import { purchases } from '../../../backoffice/reports/figures';
-import { expect, tapBar, test } from '../../../tools/testing';
+import { expect, tapAgain, tapBar, test } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { answerSparingly, filterBy, openedBy } from './fixture';
 
@@ -154,8 +154,7 @@ test('all are all also where the server gives a hundred at a time, and too few a
   await phone.expectToast('只读到 523 位会员中的 300 位，请重试');
 
   const ids = answerSparingly(phone, service, 523);
-  await list.waitForTimeout(300);
-  expect(await openedBy(phone, () => list.getByText('发短信（523）').click())).toMatchObject({
+  expect(await openedBy(phone, () => tapAgain(list.getByText('发短信（523）')))).toMatchObject({
     vips: ids.join(),
     selectAllNum: '523',
   });

@@ -63,7 +63,7 @@ async function catchUpList(before: ServerRecord, now: ServerRecord, own: ServerR
   const { kind } = opening;
   const [was, is, wanted] = [before, now, own].map((plan) => JSON.stringify(kind.written(plan)[kind.list]));
   if (was === is || wanted === is) return true;
-  const question = { msg: `“${kind.list}”有变化，要换成您填的吗？`, sureText: '替换', cancelText: '保留' };
+  const question = { msg: `“${kind.list}”有变化，要换成您填的吗？`, sureText: '替换', cancelText: '保留', mustAnswer: true };
   const isOwn = wanted !== was;
   if (isOwn && (await VekApiUI.confirmPop(question))) return true;
   await kind.showList(now);

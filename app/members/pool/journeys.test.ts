@@ -1,5 +1,5 @@
 import type { Frame } from '@playwright/test';
-import { expect, reply, test, typeIn } from '../../../tools/testing';
+import { expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { idsIn, openAllocation, rowIn } from './fixture';
 
@@ -48,13 +48,13 @@ for (const edition of ['base', 'vuq']) {
     const pool = await phone.open('html/vip/vip_sq', { edition, title: '会员申请' });
     const [first, second, third] = await idsIn(pool, '#pool');
     for (const id of [first!, second!]) {
-      await rowIn(pool, id).getByText('申请', { exact: true }).click();
+      await tapAgain(rowIn(pool, id).getByText('申请', { exact: true }));
       await phone.expectToast('申请成功');
       await expect(rowIn(pool, id)).toHaveCount(0);
     }
     // Meanwhile the clerk has applied for this member on another phone.
     db.poolApplications.push({ id: '1', memberId: third!, clerkId: '3001', state: '0' });
-    await rowIn(pool, third!).getByText('申请', { exact: true }).click();
+    await tapAgain(rowIn(pool, third!).getByText('申请', { exact: true }));
     await phone.expectToast('您已申请该会员');
     db.poolApplications.pop();
     await pool.getByText('申请记录').click();

@@ -2,7 +2,7 @@
 // the rows, and `form` of the kit reads and fills them.
 //
 //     fieldRows('.fields', [{ name: 'vip_job', label: '职业', editor: dictionaryEditor('JOB') }], save);
-import { $, html, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, html, type InputOptions, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { form, oneAtATime, request, rowsOf, text } from 'kit';
 
 /** The value that a field keeps, and the text that its row shows for it. */
@@ -30,7 +30,7 @@ interface TextOptions {
 }
 
 /** The text as it was typed; undefined when the user cancels. */
-export async function askText(textTitle: string, textDefault: string, options: ServerRecord = {}): Promise<string | undefined> {
+export async function askText(textTitle: string, textDefault: string, options: InputOptions = {}): Promise<string | undefined> {
   const answer = await VekApiUI.showInputDialog({ textTitle, textDefault, ...options });
   return answer?.index === 1 ? String(answer.value ?? '') : undefined;
 }

@@ -82,6 +82,28 @@ test('an unpaid QR code is kept and credits nothing; one that cannot be checked 
   expect(phone.requests(written)).toEqual([]);
 });
 
+test('on a dead line the clerk may leave before a QR code has come, and is soon asked about one that was shown', async ({
+  phone,
+}) => {
+  const plans = await open(phone, 'topup_plan', memberOf(phone).id);
+  const release = phone.hold(issued);
+  await (await buy(phone, plans)).getByText('二维码收款').click();
+  await expect.poll(() => phone.requests(issued)).toHaveLength(1);
+  await phone.back();
+  await expectBackAtPlans(phone);
+  release();
+
+  await showQrCode(await buy(phone, plans));
+  const answer = phone.hold(checked);
+  await phone.top.clock.install();
+  await phone.back();
+  await expect.poll(() => phone.requests(checked).length).toBeGreaterThan(1);
+  await phone.top.clock.fastForward(5000);
+  await reply(phone, '无法查询二维码是否已付款', '顾客未付款');
+  await expectBackAtPlans(phone);
+  answer();
+});
+
 test('a check that the server refuses is no proof of an unpaid code, and waiting finds the payment', async ({ phone }) => {
   const her = memberOf(phone);
   const page = await buy(phone, await open(phone, 'topup_plan', her.id));
@@ -115,6 +137,13 @@ test('a scanned payment is waited for, and one without an answer is not called f
   await phone.expectToast('正在等待支付结果，请稍候');
   finish!();
   await expect.poll(() => her.walletBalance).toBe(550);
+});
+
+test('a payment that the server refuses for want of a login was not made', async ({ phone }) => {
+  await buy(phone, await open(phone, 'topup_plan', memberOf(phone).id));
+  phone.backoffice.db.sessionSecret += '+';
+  await phone.showCode(codes.good);
+  await expect((await asked(phone, '登录信息已失效')).getByText('支付失败')).toBeVisible();
 });
 
 test('a write that failed is tried again, one whose answer was lost is found, and both credit once', async ({ phone }) => {

@@ -1,6 +1,6 @@
 import { stockOf } from '../../../backoffice/goods/shelves';
 import type { PickOrder } from '../../../backoffice/orders/tables/pickOrders';
-import { choose, expect, reply, test, typeIn } from '../../../tools/testing';
+import { choose, expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { after, clerkOf, pickOrder, scan } from '../fixture';
 
@@ -41,7 +41,7 @@ test('an order is accepted, scanned piece by piece and sent: its actions change,
     await check.locator('#code').press('Enter');
     await expect(check.locator('.scanned').last()).toHaveText(count);
   }
-  await check.getByText('完成验货').click();
+  await tapAgain(check.getByText('完成验货'));
   await reply(phone, '确定商品验货已完成？');
   await expect(actions).toHaveText(['退回客服', '发货']);
 

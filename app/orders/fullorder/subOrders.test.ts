@@ -1,4 +1,4 @@
-import { choose, enter, expect, test, typeIn } from '../../../tools/testing';
+import { choose, enter, expect, tapAgain, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { after, clerkOf, pickOrder, scan } from '../fixture';
 
@@ -101,7 +101,7 @@ test('a section is tried again by itself, and a reject needs a reason', async ({
   await expect(page.getByText(order.consignee.tel)).toBeVisible();
   await expect(page.getByText('获取单据数据失败，点击重试')).toBeVisible();
   async function reject(reason: string) {
-    await page.getByRole('button', { name: '驳回' }).click();
+    await tapAgain(page.getByRole('button', { name: '驳回' }));
     await enter(phone, '驳回原因', reason);
   }
   await reject('  ');

@@ -14,7 +14,7 @@ test('a member fetches points until no claim is left', async ({ phone }) => {
   const page = await phone.opened('html/score/vip_receive', () => finder.getByText(member.name).click());
   const row = page.locator('.row', { hasText: '到店签到礼' });
   for (const left of ['1', '0']) {
-    await row.getByText('领取').click();
+    await tapAgain(row.getByText('领取'));
     await phone.expectToast('积分领取成功');
     await expect(row.locator('.left')).toHaveText(left);
   }

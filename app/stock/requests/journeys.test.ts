@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
 import { stockOf } from '../../../backoffice/goods/shelves';
-import { expect, reply, test, typeIn } from '../../../tools/testing';
+import { expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 import { clerkIn } from '../transfers/fixture';
 import { fillRow, enter } from './fixture';
 
@@ -122,7 +122,7 @@ test('goods go straight to a store of the same city, where they arrive', async (
   await reply(phone, '需 500 件', '知道了');
   await typeIn(field, '2');
   await expect(editor.locator('.line-nums')).toHaveText('2');
-  await editor.getByText('提交').click();
+  await tapAgain(editor.getByText('提交'));
   await reply(phone, '提交后不能撤回，确认要提交');
   await phone.expectToast('提交成功');
   await list.getByText('调货历史').click();

@@ -11,7 +11,7 @@
 // `track`, `inTurn` and `giveUp` are for code that has to ask something before it can send, such as the quantity fields, and
 // `sendText` is for fields whose text stays when it can't be saved.
 import { $, VekApiUI } from 'core';
-import { covered, inTime, queue, request, save } from 'kit';
+import { covered, queue, request, save, whileAlive } from 'kit';
 
 export type Params = Record<string, unknown>;
 
@@ -150,17 +150,6 @@ async function allSaved(): Promise<boolean> {
   return settledSince(before);
 }
 
-/** The connection counts as dead when it brings no answer for so long. */
-const patienceMilliseconds = 5000;
-
-/** Waits for the changes that are on their way, unless the connection is dead. */
-async function settledOrDead(): Promise<void> {
-  while (open.size) {
-    const answer = await inTime(Promise.race(open), patienceMilliseconds);
-    if (answer === undefined) return;
-  }
-}
-
 /** Whether the clerk's last try to leave has failed, and she hasn't touched the page since. */
 let hasStayed = false;
 // If the clerk tries to leave by a tap in the page itself, `finish` has begun before this runs.
@@ -168,15 +157,13 @@ $(document).on('click input', () => void (hasStayed = false));
 
 /**
  * Saves all changes before the window closes, also what is being typed. False when something could not be saved: the window then
- * stays. If the clerk goes back once more, it closes all the same.
+ * stays. If the clerk goes back once more, or if the connection is dead, it closes all the same.
  */
 export async function finish(): Promise<boolean> {
   (document.activeElement as HTMLElement | null)?.blur();
-  if (!hasStayed) {
-    hasStayed = !(await allSaved());
-    return !hasStayed;
-  }
+  const [mayStay, before] = [!hasStayed, failures];
   sendUnsaved();
-  if (open.size) await covered(settledOrDead());
-  return true;
+  await whileAlive<unknown>(mayStay ? settledSince(before) : covered(settled()));
+  hasStayed = mayStay && failures > before;
+  return !hasStayed;
 }

@@ -11,7 +11,7 @@ const rightsService = 'miraBillsPowerService.power.QueryPowerByUserStoreService'
 /** Chooses from the sheet that a tap opens. */
 async function settle(phone: TestPhone, page: Frame, entry: string): Promise<void> {
   const sheet = await phone.opened('html/order/inventory/more-ops', () =>
-    page.getByText('更多', { exact: true }).first().click(),
+    tapAgain(page.getByText('更多', { exact: true }).first()),
   );
   await sheet.getByText(entry, { exact: true }).click();
 }
@@ -254,7 +254,7 @@ test('two counts that have found the same difference correct the stock once', as
   const list = await phone.open('html/order/inventory/list', { title: '盘点' });
   for (const [at, toast] of ['提交成功', '差异已过期，请取消确认后重新生成差异'].entries()) {
     const bill = list.locator('.bill', { hasText: bills[at]!.code });
-    await bill.getByText('提交', { exact: true }).click();
+    await tapAgain(bill.getByText('提交', { exact: true }));
     await reply(phone, '您确定要提交吗?');
     await phone.expectToast(toast);
   }

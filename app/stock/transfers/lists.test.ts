@@ -1,9 +1,12 @@
+import { day } from '../../../backoffice/server/days';
 import { expect, test, typeIn } from '../../../tools/testing';
 import { goodsToSend, openTransfer } from './fixture';
 
 test('a new transfer stands in the list on return, and a scan narrows the list until the next search', async ({ phone }) => {
   const { db } = phone.backoffice;
   const { sku } = goodsToSend(db);
+  // The list begins with this year's.
+  for (const transfer of db.transfers) transfer.date = day();
   const list = await phone.open('html/order/allocation/send_list', { edition: 'wum', title: '调拨发货' });
   await expect(list.locator('.bill')).toHaveCount(3);
   const editor = await phone.opened('html/order/allocation/add', async () =>

@@ -1,4 +1,4 @@
-import { expect, reply, test, typeIn } from '../../../tools/testing';
+import { expect, reply, tapAgain, test, typeIn } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { call, runningTask, takeAward, tasks } from '../fixture';
 
@@ -165,7 +165,7 @@ test('a leaver’s members get new clerks, one by one, several at once, and all 
   mend();
   await phone.back();
   await expect.poll(() => phone.requests(`${tasks}.QueryWhVipListService`).length).toBeGreaterThan(loads);
-  await giveTo('沈佳慧', () => page.getByText('修改专属导购（3人）').click());
+  await giveTo('沈佳慧', () => tapAgain(page.getByText('修改专属导购（3人）')));
   await expect(page.locator('.total')).toContainText(`${open.length - 3} 位会员`);
   expect(ticked.map(({ member }) => member.clerkId === '3002')).toEqual([false, true, true]);
 

@@ -36,7 +36,9 @@ const updateIntegralXprice = (points: number): Promise<string | undefined> =>
     const { success, msg, unanswered } = await coveredSoon(callCheckout('CheckOutUpdateIntegralXprice', fields));
     if (success || unanswered) saved = success ? points : undefined;
     if (success) return undefined;
-    return unanswered === true ? `没有收到答复，不确定抵吊牌价使用的${term()}是否已保存` : `保存抵吊牌价使用${term()}失败：${msg}`;
+    return unanswered === true
+      ? `没有收到答复，不确定抵吊牌价使用的${term()}是否已保存`
+      : `保存抵吊牌价使用${term()}失败：${msg}`;
   });
 
 /** The save that is under way, or whose failure the clerk is still looking at. */

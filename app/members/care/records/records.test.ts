@@ -32,7 +32,7 @@ test('a clerk adds a record by hand, remarks on it and links it to a task, which
   await choose(phone, '电话');
   await expect(form.locator('.ways .checked')).toHaveText('电话');
   const recover = phone.refuse(save);
-  await submit.click();
+  await tapAgain(submit);
   await reply(phone, '确定提交关怀记录吗？');
   await phone.expectToast('记录没有保存，请重试');
   recover();

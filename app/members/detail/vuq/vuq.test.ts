@@ -1,6 +1,6 @@
 import '../../../core/ui/fixture';
 import { day } from '../../../../backoffice/server/days';
-import { expect, test, wakeUp } from '../../../../tools/testing';
+import { expect, tapAgain, test, wakeUp } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 import { expectChart, newcomer, opened, regular, sell, thisYear } from '../fixture';
 
@@ -70,7 +70,7 @@ test('without the years the wardrobe still shows, and the analysis can be asked 
 test('one filter serves both tabs of goods, and a dismissed panel changes nothing', async ({ phone }) => {
   const page = await open(phone, regular(phone).id);
   const filter = async (name: string, answer: unknown) => {
-    await page.locator('.vektabcontent.active').getByText('筛选').click();
+    await tapAgain(page.locator('.vektabcontent.active').getByText('筛选'));
     await expect.poll(() => page.evaluate(() => device.windows.frameNames())).toContain(name);
     await page.evaluate(
       ([frame, data]) => {

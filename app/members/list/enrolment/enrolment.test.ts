@@ -1,7 +1,7 @@
 import '../../../core/ui/fixture';
 import type { Frame } from '@playwright/test';
 import { Refusal } from '../../../../backoffice/server/service';
-import { choose, expect, pickPhoto, reply, test } from '../../../../tools/testing';
+import { choose, expect, pickPhoto, reply, tapAgain, test } from '../../../../tools/testing';
 import type { Opening, TestPhone } from '../../../../tools/testing/phone';
 
 const archives = 'miraBillsVipService.vip.archives';
@@ -17,11 +17,7 @@ async function filledForm(phone: TestPhone, opening: Opening = {}): Promise<Fram
   return form;
 }
 
-/** Waits before it taps, because two taps in quick succession count as one. */
-async function tap(form: Frame, text: string): Promise<void> {
-  await form.waitForTimeout(300);
-  await form.getByText(text, { exact: true }).click();
-}
+const tap = (form: Frame, text: string) => tapAgain(form.getByText(text, { exact: true }));
 
 async function chooseIn(phone: TestPhone, form: Frame, row: string, value: string): Promise<void> {
   await tap(form, row);

@@ -1,6 +1,6 @@
 import type { ScanView } from '../../../../device/contract';
 import { $, definePage, getQrcodeImg, type RequestResult, type ServerRecord, VekApiUI, withVerdict } from 'core';
-import { covered, draw, recordOf, text } from 'kit';
+import { covered, draw, recordOf, text, whileAlive } from 'kit';
 import { issuedBills } from './issuedBills';
 import { noResult } from './opener';
 import markup from './screen.html';
@@ -43,6 +43,8 @@ export function payCodeScreen(payment: PayCodeScreen): void {
   let isPaid = false;
   /** The step that has not ended yet. */
   let current: Promise<unknown> | undefined;
+  /** Whether a QR code is being made. Nobody can pay it yet. */
+  let isMaking = false;
 
   function onPaid(reply: ServerRecord): void {
     if (isPaid) return;
@@ -71,7 +73,7 @@ export function payCodeScreen(payment: PayCodeScreen): void {
   /** Asks again, because the customer may have paid a QR code since the last query. */
   async function isStillUnpaid(): Promise<boolean> {
     if (bills.isEmpty()) return true;
-    const isKnown = await covered(bills.checkAll());
+    const isKnown = await covered(whileAlive(bills.checkAll()).finally(VekApiUI.loader.giveWay));
     if (isKnown || isPaid) return !isPaid;
     const msg = '无法查询二维码是否已付款，请先与顾客核对。';
     const isUnpaid = await VekApiUI.confirmPop({ msg, sureText: '顾客未付款', cancelText: '继续等待' });
@@ -83,7 +85,9 @@ export function payCodeScreen(payment: PayCodeScreen): void {
 
   async function getPrePayCode(): Promise<void> {
     // The overlay must end before the first poll, which would keep it over the QR code.
+    isMaking = true;
     const { data, msg } = await covered(payment.getPrePayCode());
+    isMaking = false;
     const [address = '', bill_id = ''] = ['code_url', 'bill_id'].map((name) => text(recordOf(data), name));
     const image = $('.prepaycode img').addClass('dn');
     if (!address) return void VekApiUI.showToast(`获取收款二维码失败【${msg}】`);
@@ -117,7 +121,9 @@ export function payCodeScreen(payment: PayCodeScreen): void {
     const { success, unanswered, data, msg } = withVerdict(await payment.doPay(code));
     VekApiUI.loader.hide(0);
     if (success) return onPaid(recordOf(data) ?? {});
-    await VekApiUI.alertPop(unanswered ? { msg: noResult, mustAnswer: true } : msg || '支付失败');
+    await VekApiUI.alertPop(
+      unanswered === true ? { msg: noResult, mustAnswer: true } : { title: '支付失败', showHead: true, msg: msg || '请重试' },
+    );
   }
 
   async function enter(wanted: Mode): Promise<void> {
@@ -153,10 +159,11 @@ export function payCodeScreen(payment: PayCodeScreen): void {
     renewCode: () => alone(async () => (await isStillUnpaid()) && getPrePayCode()),
 
     async onKeyBackCall(): Promise<boolean> {
-      if (isPaid) return true;
+      if (isPaid || isMaking) return true;
       if (current) void VekApiUI.showToast('正在等待支付结果，请稍候');
       const isUnpaid = await alone(() => {
         hideScaner();
+        bills.stopPolling();
         return isStillUnpaid();
       });
       return isUnpaid === true;

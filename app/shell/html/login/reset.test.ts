@@ -5,11 +5,7 @@ test('a forgotten password is replaced by whoever holds the phone of the account
   const { id, mobile } = db.users.find(({ code }) => code === 'clerk')!;
   db.parameters.find(({ code }) => code === '1088')!.value = '1';
   const page = await phone.open('html/login/forget_pass', { user: null });
-  async function goOn() {
-    // Two quick taps count as one.
-    await phone.top.waitForTimeout(300);
-    await page.getByText('下一步').click();
-  }
+  const goOn = () => tapAgain(page.getByText('下一步'));
 
   await page.getByLabel('手机号码').fill('12000000000');
   await goOn();

@@ -113,7 +113,7 @@ export const page = definePage({
   doSave: oneAtATime(async (): Promise<void> => {
     VekApiUI.loader.show();
     // If the clerk left during the checks, she would think that the member was saved.
-    const isComplete = await keepOpen(page.isComplete);
+    const isComplete = await keepOpen(page.isComplete, { mustEnd: true });
     const vip_photo = isComplete ? await more.uploadPhoto() : undefined;
     if (vip_photo !== undefined && getClerkID()) await page.addVip(vip_photo);
     VekApiUI.loader.hide(0);

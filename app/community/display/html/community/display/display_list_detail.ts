@@ -1,5 +1,5 @@
 import { $, createRows, definePage, loadImageUrl, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { because, covered, record, recordOf, request, rowsOf, save, text } from 'kit';
+import { because, covered, record, recordOf, request, rowsOf, save, text, whileAlive } from 'kit';
 import { detailFields, drawItems, drawTaskFiles, elementOf, itemTaps, keepWriting } from '../../../_items';
 import { mayLeaveUploads } from '../../../_media';
 import { keepRemarks } from '../../../_remarks';
@@ -178,6 +178,6 @@ export const page = definePage({
     if (!(await mayLeaveUploads())) return false;
     const field = $('.review > textarea:focus');
     if (field.length) field.trigger('blur');
-    return (await covered(page.saveRemarks())) || Boolean(await VekApiUI.confirmPop('评语未能保存，确定要返回吗？'));
+    return (await covered(whileAlive(page.saveRemarks()))) || Boolean(await VekApiUI.confirmPop('评语未能保存，确定要返回吗？'));
   },
 });

@@ -204,7 +204,7 @@ export const page = definePage({
     if (!taken) return;
     page.showFootOps();
     const tell = (isStored: boolean, msg: string) => isStored || VekApiUI.showToast(msg);
-    const [photo] = await keepOpen(() => VekUploader.uploadStyle(taken.path, tell));
+    const [photo] = await keepOpen(() => VekUploader.uploadStyle(taken.path, tell), { mustEnd: true });
     if (!photo) return;
     isToBottom = true;
     await page.sendMessage(photo.imgUrl!, '1', {
