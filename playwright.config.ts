@@ -1,5 +1,8 @@
 import { defineConfig } from '@playwright/test';
-import { browser, timezoneId } from './tools/testing/browser';
+import { ahead, browser, moveClock, timezoneId } from './tools/testing/browser';
+
+// Before the tests load, as some work out their days then.
+if (ahead) moveClock(ahead);
 
 export default defineConfig({
   testDir: '.',

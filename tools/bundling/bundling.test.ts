@@ -8,6 +8,7 @@ import { createBundler, type Make, plainly } from './bundles';
 import { withQuickExports } from './exports';
 import { joinScripts } from './joining';
 import { openCache } from './cache';
+import { ahead, moveClock } from '../testing/browser';
 
 interface Workshop {
   write(files: Record<string, string>): void;
@@ -36,6 +37,10 @@ const test = base.extend<{ workshop: Workshop }>({
     rmSync(folder, { recursive: true });
   },
 });
+
+// The times of files follow the real clock.
+test.beforeAll(() => moveClock(0));
+test.afterAll(() => moveClock(ahead));
 
 test('a page and its add-on share a module, through an index and in a circle too', async ({ workshop }) => {
   workshop.write({

@@ -1,4 +1,4 @@
-import type { LaunchOptions } from '@playwright/test';
+import type { BrowserContext, LaunchOptions } from '@playwright/test';
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
@@ -7,6 +7,26 @@ const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'googl
 
 /** The phone and the back office must have the same date, in whatever time zone this machine is. */
 export const timezoneId = (process.env.TZ = 'Asia/Shanghai');
+
+/** How far the clock is put forward, so that a run begins at the time in NOW. */
+export const ahead = process.env.NOW ? Date.parse(process.env.NOW) - Date.now() : 0;
+
+/** Puts the clock forward from the real time, in this process or in the page that runs this function. */
+export function moveClock(milliseconds: number): void {
+  const global = globalThis as typeof globalThis & { realNow?: () => number };
+  const real = (global.realNow ??= Date.now);
+  global.Date = new Proxy(Date, {
+    construct: (date, given, made) => Reflect.construct(date, given.length ? given : [real() + milliseconds], made),
+  });
+  Date.now = () => real() + milliseconds;
+}
+
+/** Gives the phone's pages the time in NOW, and this process too. */
+export async function startClock(context: BrowserContext): Promise<void> {
+  if (!ahead) return;
+  moveClock(ahead);
+  await context.addInitScript(moveClock, ahead);
+}
 
 /** The browser for tests and pictures: the one named in CHROMIUM, one from the path, or else the installed Chrome. */
 export function browser(): Pick<LaunchOptions, 'executablePath' | 'channel'> {

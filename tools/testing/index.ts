@@ -1,6 +1,7 @@
 import { test as base, expect, type Page } from '@playwright/test';
 import { type Backoffice, createBackoffice } from '../../backoffice';
 import { serve, type Site } from '../serve';
+import { startClock } from './browser';
 import { TestPhone } from './phone';
 
 export { expect };
@@ -22,6 +23,7 @@ async function usePhone(
   { backoffice, site }: Fixtures['office'],
   use: (phone: TestPhone) => Promise<void>,
 ): Promise<void> {
+  await startClock(page.context());
   const failures: string[] = [];
   page.on('pageerror', (error) => failures.push(error.stack ?? error.message));
   await use(new TestPhone(page, backoffice, site));

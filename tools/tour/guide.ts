@@ -3,7 +3,7 @@ import { buildSync } from 'esbuild';
 import type { Opening } from '.';
 import { createBackoffice } from '../../backoffice';
 import { serve } from '../serve';
-import { timezoneId } from '../testing/browser';
+import { startClock, timezoneId } from '../testing/browser';
 import { TestPhone } from '../testing/phone';
 import type {} from './probe';
 import { handleAltered, type Alter } from './replies';
@@ -33,6 +33,7 @@ export async function openPhone(browser: Browser, options: BrowserContextOptions
     reducedMotion: 'reduce',
     ...options,
   });
+  await startClock(context);
   await context.addInitScript(
     buildSync({ entryPoints: ['tools/tour/probe.ts'], bundle: true, write: false }).outputFiles[0].text,
   );

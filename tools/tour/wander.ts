@@ -6,7 +6,7 @@ import { parseArgs } from 'node:util';
 import { createBackoffice, demoLogins } from '../../backoffice';
 import { buildApart } from '../build';
 import { serve } from '../serve';
-import { browser as installed } from '../testing/browser';
+import { ahead, browser as installed, moveClock } from '../testing/browser';
 import { TestPhone } from '../testing/phone';
 import { entriesOf, requestFor } from './catalogue';
 import { listenForErrors, openPhone } from './guide';
@@ -35,16 +35,6 @@ function chance(): number {
   return state / 2 ** 31;
 }
 const among = <T>(choices: T[]): T => choices[Math.floor(chance() * choices.length)];
-
-/** Moves the clock forward by some days, in this process or in the page that runs this function. */
-function moveTo(days: number): void {
-  const global = globalThis as typeof globalThis & { realDate?: DateConstructor };
-  const real = (global.realDate ??= Date);
-  global.Date = new Proxy(real, {
-    construct: (_, given) => Reflect.construct(real, given.length ? given : [real.now() + days * 86_400_000]),
-    get: (_, name) => (name === 'now' ? () => real.now() + days * 86_400_000 : Reflect.get(real, name)),
-  });
-}
 
 await buildApart({ development: true });
 const backoffice = createBackoffice({ log: () => {} });
@@ -186,14 +176,15 @@ async function goBack(): Promise<void> {
   await phone.back();
 }
 
-let nights = 0;
+let time = ahead;
 /** Leaves the phone overnight with its pages open. */
 async function sleep(): Promise<void> {
   trail.push('the next day');
-  moveTo(++nights);
-  await top.addInitScript(moveTo, nights);
+  time += 86_400_000;
+  moveClock(time);
+  await top.addInitScript(moveClock, time);
   // A page may close at this moment.
-  for (const frame of top.frames()) await frame.evaluate(moveTo, nights).catch(() => {});
+  for (const frame of top.frames()) await frame.evaluate(moveClock, time).catch(() => {});
   await top.evaluate(() => window.phone!.events.raise('resume'));
 }
 
