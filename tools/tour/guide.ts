@@ -33,6 +33,8 @@ export async function openPhone(browser: Browser, options: BrowserContextOptions
     reducedMotion: 'reduce',
     ...options,
   });
+  // A function that tsx adds around inner functions when they are passed to a page.
+  await context.addInitScript('globalThis.__name = (inner) => inner');
   await startClock(context);
   await context.addInitScript(
     buildSync({ entryPoints: ['tools/tour/probe.ts'], bundle: true, write: false }).outputFiles[0].text,
@@ -139,9 +141,8 @@ export async function createGuide(browser: Browser, options: BrowserContextOptio
       await rest();
       if (run) {
         const page = await phone.page(from);
-        // The call isn't awaited, because code that opens a pop-up ends only with the pop-up's answer. `__name` is a
-        // function that tsx adds around inner functions.
-        await page.evaluate(`void ((__name) => ${run.toString()})((inner) => inner)(${JSON.stringify(given.params)})`);
+        // The call isn't awaited, because code that opens a pop-up ends only with the pop-up's answer.
+        await page.evaluate(`void (${run.toString()})(${JSON.stringify(given.params)})`);
         await rest();
       }
       for (const what of taps) {

@@ -56,9 +56,7 @@ const site = await serve(
   { keep: true },
 );
 const browser = await chromium.launch(installed());
-const { context, top } = await openPhone(browser);
-// A function that tsx adds around inner functions when they are passed to a page.
-await context.addInitScript('globalThis.__name = (inner) => inner');
+const { top } = await openPhone(browser);
 const phone = new TestPhone(top, backoffice, site);
 top.setDefaultTimeout(5000);
 
