@@ -104,7 +104,8 @@ function goOn(tapped: string[], doors: string[], again?: string): string | undef
   const lastOther = tapped.reduce((last, name, at) => (name.startsWith('end') ? last : at), -1);
   const taps = pages
     .flatMap((page) => find(page, `[tap]:not([tap=""]), button, .photo-add, ${unanswered}`))
-    .filter((element) => !element.matches('[data-type="left"] *, :disabled, .disabled, .nodata *, .photo-del, .vektab'))
+    // Where every tap counts, as for people who come in, a second one is meant to save again.
+    .filter((element) => !element.matches('[repeat], [data-type="left"] *, :disabled, .disabled, .nodata *, .photo-del, .vektab'))
     .map((element) => {
       const [does, text] = [
         element.getAttribute('tap') || element.className,
@@ -150,10 +151,7 @@ async function loseAnswer({ top, rest, visit, records }: Guide, { address }: Sto
   const home = (await windows()).at(-1)!;
   const step = async (again?: string): Promise<string | undefined> => {
     for (const frame of top.frames()) await frame.evaluate(listen).catch(() => {});
-    // `__name` is a function that tsx adds around inner functions.
-    const deed = await top.evaluate(
-      `((__name) => (${goOn.toString()})(...${JSON.stringify(again ? [[], [], again] : [tapped, doors])}))((inner) => inner)`,
-    );
+    const deed = await top.evaluate(`(${goOn.toString()})(...${JSON.stringify(again ? [[], [], again] : [tapped, doors])})`);
     // The phone needs a moment to pass the photo to the page.
     if (deed === 'phone 完成') await top.waitForTimeout(500);
     await rest();

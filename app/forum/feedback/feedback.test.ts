@@ -43,6 +43,7 @@ test('a feedback reaches the administrators, their answer its author, and both g
   const reply = await phone.opened('html/green_channel/add', () => pending.getByRole('button', { name: '回复' }).click());
   await reply.getByPlaceholder('回复@林静怡').fill('明天来修');
   await commit(phone);
+  await phone.expectToast('回复成功');
   await expect(pending.locator('.nodata')).toBeVisible();
   expect(phone.requests(saveComment)[0]).toMatchObject({ type: '8', ref_id: db.feedback[0]!.id, content: escape('明天来修') });
 
