@@ -13,9 +13,9 @@ export const ahead = process.env.NOW ? Date.parse(process.env.NOW) - Date.now() 
 
 /** Puts the clock forward from the real time, in this process or in the page that runs this function. */
 export function moveClock(milliseconds: number): void {
-  const global = globalThis as typeof globalThis & { realNow?: () => number };
+  const global = globalThis as typeof globalThis & { realDate?: DateConstructor; realNow?: () => number };
   const real = (global.realNow ??= Date.now);
-  global.Date = new Proxy(Date, {
+  global.Date = new Proxy((global.realDate ??= Date), {
     construct: (date, given, made) => Reflect.construct(date, given.length ? given : [real() + milliseconds], made),
   });
   Date.now = () => real() + milliseconds;

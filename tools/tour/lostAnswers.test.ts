@@ -104,8 +104,7 @@ function goOn(tapped: string[], doors: string[], again?: string): string | undef
   const lastOther = tapped.reduce((last, name, at) => (name.startsWith('end') ? last : at), -1);
   const taps = pages
     .flatMap((page) => find(page, `[tap]:not([tap=""]), button, .photo-add, ${unanswered}`))
-    // Where every tap counts, as for people who come in, a second one is meant to save again.
-    .filter((element) => !element.matches('[repeat], [data-type="left"] *, :disabled, .disabled, .nodata *, .photo-del, .vektab'))
+    .filter((element) => !element.matches('[data-type="left"] *, :disabled, .disabled, .nodata *, .photo-del, .vektab'))
     .map((element) => {
       const [does, text] = [
         element.getAttribute('tap') || element.className,
@@ -122,7 +121,8 @@ function goOn(tapped: string[], doors: string[], again?: string): string | undef
       return counts || (rank === 1 && !doors.includes(name) && tapped.lastIndexOf(name) < lastOther);
     })
     .sort((one, other) => one.rank - other.rank);
-  const [next] = again ? taps.filter(({ name }) => name === again) : taps;
+  // Where every tap counts, as for people who come in, a second one is meant to save again.
+  const [next] = again ? taps.filter(({ element, name }) => name === again && !element.matches('[repeat]')) : taps;
   return next && tap(next.element, next.name);
 }
 
