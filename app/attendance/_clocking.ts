@@ -21,18 +21,12 @@ export function isAtStore(distance: number, limit: number): boolean {
   return isWithin(distance, limit);
 }
 
-/** Whether it is still the day on which the user began to clock. If not, he is told, because the next day has its own clocks. */
-export function isStillDay(day: string): boolean {
-  if (day !== today()) void VekApiUI.showToast('已是新的一天，请重新打卡');
-  return day === today();
-}
-
-/** Asks a question. If the user answers it only on the next day, the answer doesn't count. */
+/** Asks a question. If the user answers it only on a later day, which has its own clocks, the answer doesn't count, and he is told. */
 export async function answerOfToday<T>(ask: () => Promise<T>): Promise<T | undefined> {
   const asked = today();
   const answer = await ask();
-  return !answer || isStillDay(asked) ? answer : undefined;
+  return !answer || asked === today() ? answer : void VekApiUI.showToast('已是新的一天，请重新打卡');
 }
 
-export const confirmClock = (name: string, msg = '确定打卡?') =>
-  answerOfToday(() => VekApiUI.confirmPop({ title: `${name}提示`, showHead: true, msg }));
+export const confirmClock = (name: string) =>
+  answerOfToday(() => VekApiUI.confirmPop({ title: `${name}提示`, showHead: true, msg: '确定打卡?' }));

@@ -80,14 +80,14 @@ test('a planned shift is clocked after the quiz, and shows in both calendars', a
   await expect(store.locator('.person-day', { hasText: '林静怡' }).locator('.clock').first()).toHaveText(/上班\s*已打卡/);
 });
 
-test('a clock is judged by where the clerk is when she taps', async ({ phone }) => {
+test('who is near enough clocks at once, and who wasn’t is looked for again', async ({ phone }) => {
+  await phone.open('html/trial/hello');
+  await moveTo(phone, places.office);
   const page = await openClockIn(phone);
   const end = page.getByRole('button', { name: '下班' });
-  await expect(page.locator('.distance')).toContainText('正常');
-  await moveTo(phone, places.office);
+  await expect(page.locator('.distance')).toHaveText('1公里异常');
   await end.click();
   await phone.expectToast('请在店铺500米内打卡');
-  await expect(page.locator('.distance')).toHaveText('1公里异常');
   await moveTo(phone, null);
   await end.click();
   await phone.expectToast('定位失败');
@@ -99,6 +99,8 @@ test('a clock is judged by where the clerk is when she taps', async ({ phone }) 
   await reply(phone, '确定签到?');
   await phone.expectToast('考勤机正在维护');
   mend();
+  await expect(page.locator('.distance')).toContainText('正常');
+  phone.hold(storeInfo);
   await end.dblclick();
   await reply(phone, '确定签到?');
   await expect(end).toHaveText(time);
@@ -115,10 +117,11 @@ test('a phone that doesn’t find its place keeps nobody waiting, nor in the pag
   await page.evaluate(() => (device.location.position = () => new Promise(() => {})));
   await reply(phone, '确定签到?');
   await expect(page.locator('.position')).toHaveClass(/loading/);
-  await phone.top.clock.fastForward(10_000);
+  await phone.top.clock.fastForward(30_000);
   await phone.expectToast('定位失败');
   await expect(page.locator(overlay)).toBeHidden();
   await tapAgain(end);
+  await reply(phone, '确定签到?');
   await expect(page.locator('.position')).toHaveClass(/loading/);
   await phone.back();
   await expect.poll(() => phone.windows()).not.toContain('attendance');
@@ -126,9 +129,10 @@ test('a phone that doesn’t find its place keeps nobody waiting, nor in the pag
 });
 
 test('distances are rounded, shown and held against the limit', async ({ phone }) => {
+  phone.answer(storeInfo, () => ({ distances: 501 }));
   const page = await openClockIn(phone);
   const end = page.getByRole('button', { name: '下班' });
-  await expect(page.locator('.distance')).toContainText('正常');
+  await expect(page.locator('.distance')).toContainText('异常');
   const refused = [
     [500.1, '500.1米异常'],
     [1234.5, '1.2公里异常'],
@@ -188,24 +192,29 @@ test('a night shift is clocked out on the morning after, and nothing is chosen w
   expect(db.clocks.at(-1)).toMatchObject({ scheduleId: 'night-1', kind: '下班' });
 });
 
-test('who looks at the clocks past midnight sees those of the new day', async ({ phone }) => {
-  let made = '09:00';
+test('who looks at the clocks past midnight sees those of the new day, and how far away she is', async ({ phone }) => {
+  let [made, distances] = ['09:00', 1];
+  phone.answer(storeInfo, () => ({ distances }));
   const clocks = () => ({ startClockTime: made, endClockTime: made, start_sign_time: made, end_sign_time: made });
   phone.answer(todayShifts, () => [{ shiftId: '1', shiftName: '早班', ...clocks() }]);
-  phone.answer(`${officeService}.QueryOfficeInfoService`, () => ({ office_id: '31', distances: 1, ...clocks() }));
-  phone.answer(`${visitService}.VqQueryDepotInfoService`, () => ({ distances: 1, in_date: made, out_date: made }));
+  phone.answer(`${officeService}.QueryOfficeInfoService`, () => ({ office_id: '31', distances, ...clocks() }));
+  phone.answer(`${visitService}.VqQueryDepotInfoService`, () => ({ distances, in_date: made, out_date: made }));
   for (const address of ['html/OA/attendance', 'html/OA/bsc_attendce', 'html/OA/depot_attendce']) {
     await phone.top.clock.setFixedTime(new Date(`${day()}T23:59:00`));
-    made = '09:00';
+    [made, distances] = ['09:00', 1];
     const page = await phone.open(address, { user: 'office', title: '打卡', params: { depot_id: '101' } });
     await expect(page.locator('.clock-button')).toHaveText([/09:00/, /09:00/]);
-    made = '';
+    await expect(page.locator('.distance')).toContainText('正常');
+    [made, distances] = ['', 900];
     await phone.top.clock.setFixedTime(new Date(`${day(1)}T00:01:00`));
     await expect(page.locator('.clock-button')).toHaveText([/打卡/, /打卡/]);
+    await expect(page.locator('.distance')).toContainText('异常');
   }
 });
 
-test('a question of yesterday clocks nothing today', async ({ phone }) => {
+test('a question of yesterday clocks nothing today, but the clerk can apply for her clock', async ({ phone }) => {
+  const line = { storeId: '101', userId: clerkId, shiftId: '1' };
+  phone.backoffice.db.schedules = [0, 1].map((offset) => ({ ...line, id: `day${offset}`, date: day(offset) }));
   phone.answer(todayShifts, ({ text }) => [
     { shiftId: '1', shiftName: '早班', startClockTime: text('date') === day() ? '09:00' : '' },
   ]);
@@ -215,7 +224,12 @@ test('a question of yesterday clocks nothing today', async ({ phone }) => {
   await asked(phone, '确定签到?');
   await phone.top.clock.setFixedTime(new Date(`${day(1)}T08:59:00`));
   await reply(phone, '确定签到?');
-  await phone.expectToast('已是新的一天，请重新打卡');
+  await phone.expectToast('已过零点，刚才没有打上卡');
+  const missed = page.locator('.clock', { hasText: '下班' }).getByText('补打申请');
+  const form = await phone.opened('html/OA/attendance_application', () => missed.click());
+  await expect(form.locator('.summary')).toContainText(new RegExp(`${day()}.*下班`));
+  await phone.back();
+  await page.getByText('上下班打卡').click();
   await expect(page.locator('.clock-button')).toHaveText([/打卡/, /打卡/]);
 
   // If the quiz lasts until after midnight, there is no clock either.
@@ -224,18 +238,20 @@ test('a question of yesterday clocks nothing today', async ({ phone }) => {
   await phone.page('html/OA/examination3');
   await phone.top.clock.setFixedTime(new Date(`${day(2)}T00:01:00`));
   await page.evaluate(() => core.VekApiUI.callFunction('attendance', 'content', 'onQuestionSign', '上班'));
-  await phone.expectToast('已是新的一天，请重新打卡');
+  await phone.expectToast('已过零点，刚才没有打上卡');
+  await expect(page.locator('.day-name')).toContainText(day(1));
   expect(phone.requests(addSign)).toEqual([]);
 });
 
 test('the office asks for a reason from the first centimetre beyond its limit', async ({ phone }) => {
   let distances: unknown = 100.004;
-  phone.answer(`${officeService}.QueryOfficeInfoService`, () => ({ office_id: '31', distances }));
+  phone.answer(`${officeService}.QueryOfficeInfoService`, () => ({ office_id: '31', distances, office_add: distances }));
   const page = await phone.open('html/OA/bsc_attendce', { user: 'office', title: '办事处打卡' });
   await page.getByRole('button', { name: '上班' }).click();
-  await reply(phone, '确定打卡?');
-  await expect(page.getByRole('button', { name: '上班' })).toHaveText(time);
+  await asked(phone, '确定打卡?');
   distances = '100.04米';
+  await reply(phone, '确定打卡?');
+  await expect(page.locator('.site-address')).toHaveText('100.04米');
   await page.getByRole('button', { name: '下班' }).click();
   await expect((await phone.page('html/UI/select_ui')).getByText('打卡原因', { exact: true })).toBeVisible();
 });
@@ -260,15 +276,15 @@ test('a clock far from the office and a visit to a store show in the office’s 
   const addOfficeSign = `${officeService}.AddOfficeSignService`;
   await phone.open('html/trial/hello', { user });
   await moveTo(phone, places.office);
-  const page = await phone.open('html/OA/bsc_attendce', { user, title: '办事处打卡' });
-  await expect(page.locator('.distance')).toHaveText('0米正常');
-  await page.getByRole('button', { name: '下班' }).click();
+  const openOffice = () => phone.open('html/OA/bsc_attendce', { user, title: '办事处打卡' });
+  const near = await openOffice();
+  await expect(near.locator('.distance')).toHaveText('0米正常');
+  await near.getByRole('button', { name: '下班' }).click();
   await reply(phone, '确定打卡?');
-  await expect(page.getByRole('button', { name: '下班' })).toHaveText(time);
-  await expect.poll(() => phone.requests(`${officeService}.QueryOfficeInfoService`)).toHaveLength(3);
+  await expect(near.getByRole('button', { name: '下班' })).toHaveText(time);
 
-  // The user walks away with the page open.
   await moveTo(phone, places.store);
+  const page = await openOffice();
   const start = page.getByRole('button', { name: '上班' });
   await start.click();
   const unanswered = await phone.page('html/UI/select_ui');
@@ -285,9 +301,9 @@ test('a clock far from the office and a visit to a store show in the office’s 
     { clock_type: '0', loc_x: '120.1642', loc_y: '30.2541', reason: '拜访商场' },
   ]);
 
+  await moveTo(phone, places.office);
   const visit = await phone.open('html/OA/depot_attendce', { user, title: '巡店打卡', params: { depot_id: '101' } });
   await expect(visit.locator('.clock-button')).toHaveText([/打卡/, /打卡/]);
-  await moveTo(phone, places.office);
   await visit.getByRole('button', { name: '到店' }).click();
   await phone.expectToast('请在店铺500米内打卡');
   await moveTo(phone, places.store);
@@ -316,7 +332,10 @@ test('a clock far from the office and a visit to a store show in the office’s 
 });
 
 test('without an office, or a position of the store, there is nothing to clock with', async ({ phone }) => {
+  phone.lose(`${officeService}.QueryOfficeInfoService`, 'answer');
   const office = await phone.open('html/OA/bsc_attendce', { title: '办事处打卡' });
+  await expect(office.locator('.clock-card')).toContainText('服务器暂时没有响应');
+  await office.locator('.clock-card').getByText('重试').click();
   await expect(office.locator('.clock-card')).toContainText('当前用户暂未配置办事处,获取办事处信息失败');
   await expect(office.locator('.clock-button')).toHaveCount(0);
   const overview = await phone.open('html/OA/bsc_kq', { title: '办事处考勤' });

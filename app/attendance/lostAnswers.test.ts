@@ -1,7 +1,7 @@
 // What becomes of a change whose answer gets lost.
 import { day } from '../../backoffice/server/days';
 import { expect, reply, tapAgain, test } from '../../tools/testing';
-import { appService, clerkId, openClockIn, specialService } from './fixture';
+import { appService, clerkId, officeService, openClockIn, specialService, visitService } from './fixture';
 
 const addSign = `${appService}.VQAddSignedService`;
 const silence = '没有收到答复，可能已经成功';
@@ -15,10 +15,15 @@ test('a clock counts once, whether its answer is lost or it was made on another 
   const end = page.getByRole('button', { name: '下班' });
   await page.locator('.vek-op', { hasText: '晚班' }).click();
   await expect(end).toHaveText(/打卡/);
-  phone.lose(addSign, 'answer');
+  const losses: ('request' | 'answer')[] = ['request', 'answer'];
+  phone.lose(addSign, () => losses.shift()!);
   await end.click();
   await reply(phone, '确定签到?');
   await phone.expectToast(silence);
+  // By now the page shows that there is no clock, so it doesn't ask whether she wants to send it once more.
+  await tapAgain(end);
+  await reply(phone, '确定签到?');
+  await expect.poll(() => phone.requests(addSign)).toHaveLength(2);
   // The chosen shift stays, although an earlier shift lacks its clocks too.
   await expect(end).toHaveText(/\d\d:\d\d/);
   expect(db.clocks).toMatchObject([{ scheduleId: 'today2', kind: '下班' }]);
@@ -37,6 +42,27 @@ test('a clock counts once, whether its answer is lost or it was made on another 
   await page.locator('.vek-op', { hasText: '早班' }).click();
   await expect(end).toHaveText(/\d\d:\d\d/);
   expect(db.clocks).toHaveLength(2);
+});
+
+test('after silence nobody clocks again before the server has told which clocks there are', async ({ phone }) => {
+  const known = { distances: 1, start_sign_time: '', in_date: '' };
+  const pages = [
+    ['html/OA/bsc_attendce', '上班', `${officeService}.AddOfficeSignService`, `${officeService}.QueryOfficeInfoService`],
+    ['html/OA/depot_attendce', '到店', `${visitService}.VqAddUserLogClockinService`, `${visitService}.VqQueryDepotInfoService`],
+  ] as const;
+  for (const [address, name, adding, info] of pages) {
+    phone.answer(info, () => known);
+    const page = await phone.open(address, { user: 'office', title: '打卡', params: { depot_id: '101' } });
+    const button = page.getByRole('button', { name });
+    await button.click();
+    phone.lose(adding, 'answer');
+    const release = phone.hold(info, undefined, () => ({ ...known, start_sign_time: '08:59', in_date: '08:59' }));
+    await reply(phone, '确定打卡?');
+    await phone.expectToast(silence);
+    await expect(button).toBeHidden();
+    release();
+    await expect(button).toHaveText(/08:59/);
+  }
 });
 
 test('an application without an answer stays in its form, and a decision shows in the application', async ({ phone }) => {

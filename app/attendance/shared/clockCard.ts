@@ -1,8 +1,8 @@
 // The style of the card is in clockCard.css, which the page's style sheet imports.
 import { $, Dates, getLocation, html, type ServerRecord, Vek, VekApiUI } from 'core';
-import { covered, failureBlock, inTime, latest, noteDay, recordOf, request, text } from 'kit';
+import { covered, failureBlock, latest, noteDay, recordOf, request, text } from 'kit';
 import markup from './clockCard.html';
-import { distanceText, limitText, readDistance } from './distance';
+import { distanceText, isWithin, limitText, readDistance } from './distance';
 import { staticMap } from './staticMap';
 
 export type Position = NonNullable<Awaited<ReturnType<typeof getLocation>>>;
@@ -19,10 +19,7 @@ interface ClockCardOptions {
   failure: string;
   /** The label before the site's address, and the field that has the address. */
   address: [name: string, field: string];
-  /**
-   * If no address is found, the phone's coordinates are enough. Without this option, a position without an address counts as
-   * none.
-   */
+  /** Nothing waits for the phone's address. Without this option, a position without an address counts as none. */
   goesWithoutAddress?: boolean;
   /** The number of decimals for the phone's coordinates. Without it they are shown as they come. */
   decimals?: number;
@@ -37,10 +34,9 @@ interface ClockCard {
   doGetLocation(): Promise<Position | undefined>;
   /** Also asks for the site, and answers how many metres away it is. Undefined when the distance isn't known, which is shown. */
   doGetDepotInfo(onNoPosition?: () => unknown): Promise<number | undefined>;
+  /** The distance for a clock: the one that shows if it is normal. Otherwise the user may have come nearer since, so it is found anew. */
+  findDistance(onNoPosition?: () => unknown): Promise<number | undefined>;
 }
-
-/** Inside a building a phone may look for its position without end, and on a bad line for its address. */
-const searchMilliseconds = 10_000;
 
 function setTimeInfo(card: JQuery): void {
   const now = new Date();
@@ -59,6 +55,9 @@ function setTimeInfo(card: JQuery): void {
 export function createClockCard(options: ClockCardOptions): ClockCard {
   const { limit, decimals, address } = options;
   const card = $('.clock-card');
+  /** The metres to the site when it was last asked for. */
+  let distance: number | undefined;
+  const isNormal = () => distance !== undefined && isWithin(distance, limit);
   const own = card.children().detach();
   card.html(markup).find('.clock-face').append(own);
   card.find('.site-name').text(address[0]);
@@ -74,36 +73,30 @@ export function createClockCard(options: ClockCardOptions): ClockCard {
     return undefined;
   }
 
-  async function locate(): Promise<Position | undefined> {
-    const place = await inTime(
-      getLocation(null, () => {}, true),
-      searchMilliseconds,
-    );
-    if (!place) return undefined;
-    const found = await inTime(device.location.address({ longitude: place.lon, latitude: place.lat }), searchMilliseconds);
-    if (found?.ok) return { ...place, address: found.address };
-    if (!options.goesWithoutAddress) return undefined;
-    void VekApiUI.showToast('获取位置信息失败');
-    return place;
+  async function showAddress({ lon: longitude, lat: latitude }: Position): Promise<void> {
+    const found = await device.location.address({ longitude, latitude });
+    if (found.ok) card.find('.position-address').text(found.address);
+    else void VekApiUI.showToast('获取位置信息失败');
   }
 
   async function doGetLocation(): Promise<Position | undefined> {
     card.find('.position').addClass('loading');
-    const position = await locate();
+    const position = await getLocation(null, () => {}, options.goesWithoutAddress);
     card.find('.position').removeClass('loading');
     if (!position) return fail('定位失败');
     const [lon, lat] = [position.lon, position.lat].map((one) => (decimals ? Vek.getFloatValue(one, decimals) : one));
     card.find('.position-address').text(position.address);
     card.find('.position-figures').html(html`<span>经度:${lon}</span><span>纬度:${lat}</span>`);
+    if (options.goesWithoutAddress) void showAddress(position);
     return position;
   }
 
-  function showSite(site: ServerRecord, distance: number | undefined): void {
+  function showSite(site: ServerRecord): void {
     card.children('.load-more').remove();
     card.find('.site-address').text(text(site, address[1]));
     card.find('.site-map').html(staticMap(text(site, 'loc_x'), text(site, 'loc_y')));
     const isOff = distance === undefined || distance > limit;
-    const mark = isOff ? html`<i class="tag danger">异常</i>` : distance >= 0 && html`<i class="tag success">正常</i>`;
+    const mark = isOff ? html`<i class="tag danger">异常</i>` : isNormal() && html`<i class="tag success">正常</i>`;
     card.find('.distance').html(html`${distance === undefined ? '-' : distanceText(distance)}${mark}`);
   }
 
@@ -115,14 +108,19 @@ export function createClockCard(options: ClockCardOptions): ClockCard {
   async function doGetDepotInfo(onNoPosition = options.onNoPosition): Promise<number | undefined> {
     const result = await readSite();
     if (!result) return undefined;
-    if (!result.success) return fail(options.failure);
+    // Only an answer of the server can say that there is no site.
+    if (!result.success) return fail((result.unanswered && result.msg) || options.failure);
     const site = recordOf(result.data) ?? {};
-    const distance = readDistance(text(site, 'distances'));
-    showSite(site, distance);
+    distance = readDistance(text(site, 'distances'));
+    showSite(site);
     if (distance === undefined) void onNoPosition();
     else options.onSite?.(site);
     return distance;
   }
 
-  return { doGetLocation, doGetDepotInfo };
+  return {
+    doGetLocation,
+    doGetDepotInfo,
+    findDistance: async (onNoPosition) => (isNormal() ? distance : covered(doGetDepotInfo(onNoPosition))),
+  };
 }

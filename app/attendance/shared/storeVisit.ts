@@ -1,7 +1,7 @@
 // The clock of a visit to a store: the card with its distance, the buttons for arriving and leaving, and the calendar. The
 // page has the markup of html/OA/depot_attendce; its look is in storeVisit.css.
 import { definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { covered, onDoubt, onNewDay, save, text } from 'kit';
+import { onDoubt, onNewDay, save, text } from 'kit';
 import type { Calendar } from '../_calendar';
 import { confirmClock, createClockTabs, isAtStore } from '../_clocking';
 import { firstDate } from '../_days';
@@ -59,22 +59,22 @@ export function defineStoreVisit({ calendar, timesOf, saving, readReport, onCloc
       });
     },
 
-    /** The visitor may have clocked although no answer came, or on another phone. */
+    /** The visitor may have clocked although no answer came, or on another phone: the buttons come back once that is known. */
     async showClocks(): Promise<void> {
+      buttons.forget();
       await readReport?.();
       void card.doGetDepotInfo();
       calendar.renewThisMonth();
     },
 
-    /** Asks for the distance anew, because the visitor may have moved since the page was opened. */
     async onSign(name: VisitClock): Promise<void> {
-      const distance = await covered(card.doGetDepotInfo());
+      const distance = await card.findDistance();
       if (distance === undefined || buttons.isSpent(name)) return;
       if (isAtStore(distance, radiusMetres) && (await confirmClock(name))) await page.addSign(name);
     },
 
     async addSign(name: VisitClock): Promise<void> {
-      const saved = await save({ ...saving(name), failed: '打卡失败' });
+      const saved = await save({ ...saving(name), failed: '打卡失败', repeatable: true });
       if (!text(saved, 'data')) return;
       onClocked?.();
       buttons.spend(name);

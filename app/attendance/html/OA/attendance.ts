@@ -1,7 +1,7 @@
-import { $, Brel, definePage, type ServerRecord, VekApiUI } from 'core';
-import { covered, draw, failureBlock, latest, onNewDay, onPull, request, rowsOf, save, text, today } from 'kit';
+import { $, Brel, Dates, definePage, type ServerRecord, VekApiUI } from 'core';
+import { covered, draw, failureBlock, latest, noteDay, onNewDay, onPull, rowsOf, save, text, today } from 'kit';
 import { createClerkMonth } from '../../_clerkMonth';
-import { confirmClock, createClockTabs, isAtStore, isStillDay } from '../../_clocking';
+import { createClockTabs, isAtStore } from '../../_clocking';
 import { firstDate } from '../../_days';
 import { openSpecial } from '../../_openers';
 import { appService, resultOf } from '../../_services';
@@ -35,10 +35,10 @@ const calendar = createClerkMonth({ ...who, depotId, mayApply: true });
 const timesOf = (shift: ServerRecord) => [text(shift, 'startClockTime'), text(shift, 'endClockTime')];
 let chosenShift: ServerRecord | undefined;
 /**
- * The day on which the clerk confirmed her clock. A quiz may last until after midnight, when the chosen shift belongs to another
- * day.
+ * The day for which the clerk is making a clock. She may answer the question or the quiz only after midnight, when the chosen shift
+ * belongs to another day.
  */
-let confirmedOn = today();
+let clockDay = today();
 const readShifts = latest(() => resultOf(Brel.getUserShifts));
 
 /** Here a clerk clocks the start and the end of today's shifts, and looks back on her month. */
@@ -55,6 +55,7 @@ export const page = definePage({
     onNewDay(() => {
       buttons.forget();
       $('.today-shifts').empty();
+      void card.doGetDepotInfo();
       void page.getTodayShifts();
     });
     void page.load();
@@ -94,11 +95,12 @@ export const page = definePage({
     buttons.show(timesOf(shift));
   },
 
-  /** Asks for the distance anew, because the clerk may have moved since the page was opened. */
   async onSign(clock_type: ClockName): Promise<void> {
-    const distance = await covered(card.doGetDepotInfo(() => VekApiUI.showToast('请设置店铺位置')));
-    if (distance === undefined || !isAtStore(distance, radiusMetres) || !(await confirmClock(clock_type, '确定签到?'))) return;
-    confirmedOn = today();
+    const distance = await card.findDistance(() => VekApiUI.showToast('请设置店铺位置'));
+    if (distance === undefined || !isAtStore(distance, radiusMetres)) return;
+    clockDay = today();
+    if (!(await VekApiUI.confirmPop({ title: `${clock_type}提示`, showHead: true, msg: '确定签到?' }))) return;
+    if (clockDay !== today()) return page.showMissed();
     const quiz = await covered(getQuestions(clock_type));
     if (!quiz.success) return void VekApiUI.showToast(quiz.msg);
     const questions = rowsOf(quiz.data);
@@ -110,20 +112,30 @@ export const page = definePage({
   onQuestionSign: (clock_type: ClockName): void => void page.addSign(clock_type),
 
   async addSign(clock_type: ClockName): Promise<void> {
-    if (!isStillDay(confirmedOn)) return;
+    if (clockDay !== today()) return page.showMissed();
     const shiftId = text(chosenShift, 'shiftId');
     const position = await covered(card.doGetLocation());
     if (!position) return;
     const locate = position.address || $('.position-figures').text();
     const saved = await save({
-      // Each try may find another position. That is kept out of `params`, so that a second try counts as the same clock.
-      service: (clock) => request(`${appService}.VQAddSignedService`, { ...clock, locate }),
-      params: { type: '签到', ...who, clock_type, shiftId },
+      service: `${appService}.VQAddSignedService`,
+      params: { type: '签到', ...who, clock_type, shiftId, locate },
       failed: '签到失败',
+      repeatable: true,
     });
     if (!saved) return;
     buttons.spend(clock_type, typeof saved.data === 'string' ? saved.data : '');
     await covered(page.load());
+  },
+
+  /** Shows the day that has passed in the calendar, where the clerk can apply for the clock that she hasn't made. */
+  showMissed(): void {
+    // A night shift may still be running, so this doesn't tell her to apply.
+    void VekApiUI.showToast('已过零点，刚才没有打上卡');
+    // Otherwise the calendar would move on to the new day a moment later.
+    noteDay();
+    $('.vektab').last().trigger('click');
+    void calendar.setDays(Dates.getDate(clockDay)!, true);
   },
 
   onClockClick(row: ClockRow) {

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, VekApiUI } from 'core';
-import { covered, number, onNewDay, onPull, request, rowsOf, save, text } from 'kit';
+import { covered, number, onDoubt, onNewDay, onPull, request, rowsOf, save, text } from 'kit';
 import { answerOfToday, confirmClock, createClockTabs } from '../../_clocking';
 import { firstDate } from '../../_days';
 import { createOfficeMonth } from '../../_officeMonth';
@@ -68,6 +68,8 @@ export const page = definePage({
       void card.doGetDepotInfo();
       void calendar.refresh();
     });
+    // They come back once the server has told which clocks there are.
+    onDoubt(buttons.forget);
     onNewDay(() => {
       buttons.forget();
       void card.doGetDepotInfo();
@@ -75,7 +77,7 @@ export const page = definePage({
   },
 
   async onSign(name: string): Promise<void> {
-    if ((await covered(card.doGetDepotInfo())) === undefined || buttons.isSpent(name)) return;
+    if ((await card.findDistance()) === undefined || buttons.isSpent(name)) return;
     // This distance is exact to the centimetre. The card shows it rounded.
     if (number(office, 'distances') > _distance_) {
       const reason = await answerOfToday(askReason);
@@ -93,6 +95,7 @@ export const page = definePage({
       service: `${officeService}.AddOfficeSignService`,
       params: { office_id, user_id: userId, clock_type, loc_x, loc_y, locate, reason },
       failed: '打卡失败',
+      repeatable: true,
     });
     if (!text(saved, 'data')) return;
     buttons.spend(name);

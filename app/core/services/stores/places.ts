@@ -32,6 +32,9 @@ const addressFailures = [
   '还未完成鉴权，请在鉴权通过后重试',
 ];
 
+/** Inside a building a phone may look for its position without end, and on a bad line for its address. */
+const searchMilliseconds = 30_000;
+
 /**
  * The phone's position with its address. With `onlyone` true there is no address, which is faster. A failure goes to
  * `fail`, or is shown to the user.
@@ -46,7 +49,10 @@ export async function getLocation(
     else show();
     return undefined;
   };
-  const position = await device.location.position();
+  const tooLate = new Promise<{ ok: false; error: string; code?: number }>((resolve) =>
+    setTimeout(resolve, searchMilliseconds, { ok: false, error: '定位超时' }),
+  );
+  const position = await Promise.race([device.location.position(), tooLate]);
   if (!position.ok) {
     const { error: msg } = position;
     return refuse({ msg }, () => device.dialogs.alert({ text: `定位失败: ${msg}` }));
@@ -54,7 +60,7 @@ export async function getLocation(
   const { longitude: lon, latitude: lat } = position;
   const place: Place = { lon, lat, address: '', province: '', city: '', district: '', streetName: '', streetNumber: '' };
   if (onlyone !== true) {
-    const found = await device.location.address({ longitude: lon, latitude: lat });
+    const found = await Promise.race([device.location.address({ longitude: lon, latitude: lat }), tooLate]);
     if (!found.ok) {
       const code = found.code === 'NETWORK_ERROR' ? 5 : found.code;
       const msg = found.error || (code === undefined ? '' : (addressFailures[code] ?? String(code)));
