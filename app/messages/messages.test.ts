@@ -174,6 +174,17 @@ test('the next notice can be read before the server has noted the last one', asy
   await expect(plain.locator('.dot')).toHaveCount(0);
 });
 
+test('nothing lies over the page behind a notice when the mark as read gets no answer', async ({ phone }) => {
+  const page = await phone.open('html/user/medal/msg_remind', { user: 'manager', title: '消息提醒' });
+  phone.lose(`${notices}/read`, 'answer');
+  await phone.opened('html/user/user_register_check', () => page.getByText('叶芷若申请加入本店').click());
+  await phone.back();
+  const plain = page.locator('.row', { hasText: '暂停服务' });
+  await plain.click();
+  await expect(plain.locator('.dot')).toHaveCount(0);
+  expect(await phone.toasts()).toEqual([]);
+});
+
 test('every kind of notice leads to its own page', async ({ phone }) => {
   const page = await phone.open('html/user/medal/msg_remind', { title: '消息提醒' });
   const extras = { ref_id: '5', send_id: '8', beg_date: '2026-01-01 08:30:00', end_date: '2026-01-02 09:30:00' };

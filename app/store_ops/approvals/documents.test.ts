@@ -133,6 +133,9 @@ test('a document on which a colleague has decided meanwhile offers no decision, 
     await phone.expectToast('单据审批失败');
     await expect(page.locator('.flow .tag')).toHaveText(state);
     await expect(page.locator('.deciding')).toBeHidden();
+    await expect(page.locator('.remark')).toHaveValue('');
+    // The colleague has told the bill.
+    await expect(page.locator('.unsent')).toBeHidden();
     db.decisions.pop();
   }
 });

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, Vek, VekApiUI } from 'core';
-import { draw, failureBlock, figure, list, type List, request, rowsOf, text } from 'kit';
+import { draw, failureBlock, list, type List, request, rowsOf, text } from 'kit';
 import { ownStore, type Params } from '../../_asking';
 import { choosePeriod, periodKeys, periodParams, startPeriod } from './_period';
 import { askGoodsFilter, filterFields, filterKeys, markFilter, type Scope, scopeKeys } from './_scope';
@@ -79,7 +79,7 @@ export const page = definePage({
       query: ({ sort }) => ({ ...keys(), order_by: sort.by, order_type: sort.raise }),
       row: 'row',
       rows: ({ data }) => Vek.getVal(data, 'detailsList', '1'),
-      fields: figuresBy((sales, field) => figure(plain(sales, field))),
+      fields: figuresBy(plain),
       empty: '暂无数据，点击重试',
     });
   },

@@ -1,5 +1,5 @@
 import { $, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { Header, list, type List, save, text } from 'kit';
+import { Header, list, type List, request, save, text } from 'kit';
 import { router } from './_routes';
 
 const service = 'mira-service-mobile/api/mobile/msgnotify';
@@ -57,25 +57,23 @@ export const page = definePage({
 
   showAll: () => void $('.all').toggleClass('checked', ticks().length === ticks().filter('.checked').length),
 
-  /** Marks only this notice as read, even if others are ticked. */
-  OnLicilci(notice: ServerRecord) {
-    void page.BiaoJi([text(notice, 'msg_id')], true);
+  /** Marks only this notice as read, even if others are ticked. A failure isn't told, as it would lie over the page that opens. */
+  async OnLicilci(notice: ServerRecord) {
+    const marking = request(`${service}/read`, { msg_ids: text(notice, 'msg_id'), user_id });
     // Without `msg_title` the window's title is the name of the notice's kind, as in the row.
     void router.prcNotifyClick({ ...notice, msg_title: '' });
+    if ((await marking).success) notices.refresh();
   },
 
-  readTicked: () => page.BiaoJi(ticked()),
-
-  /** Marks notices as read. With `quiet` the user needn't wait for the server. */
-  BiaoJi: (ids: string[], quiet = false) => page.change('read', ids, quiet),
+  BiaoJi: () => page.change('read', ticked()),
 
   OnDel: () => page.change('delete', ticked()),
 
-  async change(act: 'read' | 'delete', ids: string[], quiet = false) {
+  async change(act: 'read' | 'delete', ids: string[]) {
     if (!ids.length) return void VekApiUI.showToast('请选择消息');
     const params = { msg_ids: ids.join(','), user_id };
-    if (!(await save({ service: `${service}/${act}`, params, repeatable: true, quiet }))) return;
-    if (!quiet) manage(false);
+    if (!(await save({ service: `${service}/${act}`, params, repeatable: true }))) return;
+    manage(false);
     notices.refresh();
   },
 });

@@ -59,8 +59,11 @@ export const page = definePage({
     page.getFlowLog();
     // After a failure somebody else may have decided, or the user's own decision was saved and its answer got lost.
     onDoubt(async () => {
-      isWaiting &&= await page.isListed();
-      if (!isWaiting) page.offerDecision(false);
+      if (!isWaiting || (await page.isListed())) return;
+      isWaiting = false;
+      page.offerDecision(false);
+      // The log shows what was recorded. Only a bill that has yet to hear of her decision still needs her remark.
+      if (!isUnsent(billId)) $('.remark').val('');
     });
   },
 
@@ -101,11 +104,15 @@ export const page = definePage({
 
   async doDel(_record: unknown, button: HTMLElement) {
     const decision = Number(button.getAttribute('val'));
+    // An earlier try without an answer may have been the final decision.
+    const mayBeDecided = isUnsent(billId);
     const result = await save({
       // Noted before the request, because the user may leave the page before the answer comes.
-      service(params) {
+      async service(params) {
         if (billId) noteUnsent(billId);
-        return request('BBJ6', params);
+        const answer = await request('BBJ6', params);
+        if (!answer.success && answer.unanswered !== true && !mayBeDecided) forgetUnsent(billId);
+        return answer;
       },
       params: {
         p0670_id: text(header, 'P0670_ID'),
