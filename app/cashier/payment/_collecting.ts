@@ -19,6 +19,19 @@ let mayComeLate = false;
 /** Collects the money from the customer's phone. */
 export const collecting = definePage({
   /**
+   * Begins a payment that comes straight from the settlement. The clerk can scan at once, and only a payment that is paid or
+   * under way stands in her way.
+   */
+  async begin() {
+    const own = attempt;
+    show(amount > 0 ? 'ready' : 'asking');
+    const status = await collecting.checkBillPayStatus();
+    if (own !== attempt) return;
+    if (status) await collecting.collect();
+    else if (amount <= 0) await collecting.doPay('');
+  },
+
+  /**
    * Asks how the payment stands, and offers the scan if nothing is paid. `onUnpaid` takes the scan's place if the customer has
    * another way to pay.
    */
@@ -37,10 +50,13 @@ export const collecting = definePage({
   onPayStatus_2: () => submission.onPaySuccess(),
 
   async doOpenScall() {
+    const own = attempt;
     let outdated: string | undefined;
     // The server is asked during the scan, so that no customer waits for its answer.
     void findOutdated().then((found) => (outdated = found));
     const code = amount > 0 ? await collecting.openLocationScaner() : '';
+    // During the scan the page may have heard that the customer is paying in another way.
+    if (own !== attempt) return;
     if (outdated) show('outdated', outdated);
     else if (code !== undefined) await collecting.doPay(code);
   },

@@ -1,4 +1,4 @@
-import { $, type ServerRecord, Vek, VekApi } from 'core';
+import { type ServerRecord, Vek, VekApi } from 'core';
 import { mode } from '../_mode';
 import { readParts, scannedTypes, toCollect } from '../_payTypes';
 import { bill_id, depot_id } from '../_sale';
@@ -25,17 +25,12 @@ export const isMobile: boolean = payinfo.mobilePay ?? scannedTypes.includes(pay_
 export const billType = String(params.bill_type ?? '');
 export const isRefund = amount < 0 || ['1', '3'].includes(billType);
 
-/** Keeps a record for the next start of the app. Where the phone has no room for it, the clerk is warned. */
-export function keep(key: string, record: object): void {
-  if (!VekApi.storage(key, JSON.stringify(record))) $('.unkept').removeClass('dn');
-}
-
 /** Stores the payment. If the app ends before the sale is made, the main window finds its way back by this record. */
 export function keepPayment(): void {
   if (!bill_id) return;
   const { USERID: user_id } = VekApi.getLoginUser();
   const record = { ...params, content: `${mode.folder}/shop_paycode`, user_id, department_id: depot_id, timestamp: Date.now() };
-  keep('_pay_info_', record);
+  VekApi.storage('_pay_info_', JSON.stringify(record));
 }
 
 /** Stores whether this phone is submitting the bill. If a restart finds the sale made, the phone may then have made it itself. */

@@ -4,7 +4,7 @@ import { isPresale, mode } from '../_mode';
 import { isSqbPay } from '../_payTypes';
 import { bill_id, depot_id } from '../_sale';
 import { changeWords, findChange } from '../_seenBill';
-import { isResumed, keep, keepPayment, pay_type, payinfo, payments } from './_facts';
+import { isResumed, keepPayment, pay_type, payinfo, payments } from './_facts';
 import { isPaid, show, wait } from './_submission';
 
 /** A link by which the customer pays on his own phone. */
@@ -85,7 +85,7 @@ export function handOut(given: Link): void {
   if (isPaid) return;
   link = lastLink = given;
   isLinkOut = true;
-  keep('link_info', given);
+  VekApi.storage('link_info', JSON.stringify(given));
   keepPayment();
   void checkPayLinkTask();
 }

@@ -108,7 +108,6 @@ export const submission = definePage({
   async finishSale() {
     await submission.saveCashierRecord();
     canCloseWin = true;
-    document.body.classList.add('sold');
     forgetPayment();
     void submission.smsManage();
     VekApiUI.sendEvent('onCreateOrder');

@@ -1,9 +1,9 @@
-import type { Frame } from '@playwright/test';
+import { expect, type Frame } from '@playwright/test';
 import { setPayment, totals } from '../../../backoffice/cashier/bills/split';
 import type { Bill } from '../../../backoffice/cashier/tables/selling';
 import { reply, tapAgain } from '../../../tools/testing';
 import type { TestPhone } from '../../../tools/testing/phone';
-import { openBill, paymentCodes } from '../fixture';
+import { openBill, paymentCodes, payments } from '../fixture';
 
 export const stored = (phone: TestPhone, key = '_pay_info_') => phone.top.evaluate((name) => window.phone!.store.get(name), key);
 
@@ -34,6 +34,12 @@ export async function open(
 }
 
 export const scanButton = (page: Frame) => page.getByRole('button', { name: /扫付款码|重新扫码/ });
+
+/** Waits until the page offers the scan and has also been told that nothing is paid yet. */
+export async function expectUnpaid(phone: TestPhone, page: Frame) {
+  await expect(scanButton(page)).toBeVisible();
+  await expect.poll(() => phone.requests(`${payments}ExceptionRepay`).length).toBeGreaterThan(0);
+}
 
 export async function scan(phone: TestPhone, page: Frame, code = paymentCodes.good) {
   await tapAgain(scanButton(page));

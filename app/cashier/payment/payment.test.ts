@@ -6,19 +6,53 @@ import { tapWhenFree } from '../checkout/fixture';
 import type { TestPhone } from '../../../tools/testing/phone';
 import { checkout, goods, paymentCodes, payments } from '../fixture';
 import { open as atSettlement, settle } from '../settlement/fixture';
-import { leave, open, scan, scanButton, stored } from './fixture';
+import { expectUnpaid, leave, open, scan, scanButton, stored } from './fixture';
 
-test("while nobody can say whether the customer has paid, he isn't asked to pay", async ({ phone }) => {
+/** What the page is told when the app has ended since the payment was begun. */
+const afterRestart = () => ({ timestamp: Date.now() });
+
+test("while nobody can say whether the customer has paid before a restart, he isn't asked to pay", async ({ phone }) => {
   let isDown = true;
   phone.answer(`${payments}ExceptionRepay`, () => {
     throw new Refusal(isDown ? '支付网关超时' : 'ORDERNOTEXIST');
   });
-  const { page } = await open(phone);
+  const { page } = await open(phone, 'WXPAY', afterRestart());
   await expect(page.getByText('正在确认付款结果')).toBeVisible();
   await expect(page.getByRole('button', { name: '扫付款码' })).toHaveCount(0);
   isDown = false;
   await expect(page.getByRole('button', { name: '扫付款码' })).toBeVisible();
   expect(phone.requests(`${payments}CancelPay`)).toEqual([]);
+});
+
+test('a payment that comes from the settlement begins with the scan, however the server says that nothing is paid', async ({
+  phone,
+}) => {
+  const answer = phone.hold(`${payments}ExceptionRepay`, undefined, () => {
+    throw new Refusal('交易不存在');
+  });
+  const { page, bill } = await open(phone);
+  await scanButton(page).click();
+  answer();
+  await phone.showCode(paymentCodes.good);
+  await expect(page.getByText('收款成功')).toBeVisible();
+  expect([bill.state, phone.requests(`${payments}CancelPay`)]).toEqual(['settled', []]);
+});
+
+test('no code is sent while the customer is still paying in another way', async ({ phone }) => {
+  const answer = phone.hold(`${payments}ExceptionRepay`);
+  const { page, bill } = await open(phone);
+  const begun = { id: 'P1', billId: bill.id, storeId: '101', ...bill.payments[0]!, state: 'paying' as const };
+  phone.backoffice.db.payments.push(begun);
+  await scanButton(page).click();
+  answer();
+  await expect(page.getByText('正在支付中')).toBeVisible();
+  const recover = phone.refuse(`${payments}ExceptionRepay`, '系统繁忙');
+  await phone.showCode(paymentCodes.good);
+  await page.waitForTimeout(1000);
+  Object.assign(begun, { state: 'paid' });
+  recover();
+  await expect(page.getByText('收款成功')).toBeVisible();
+  expect(phone.requests(`${payments}Pay`)).toEqual([]);
 });
 
 test('a sale whose submission fails is submitted again, and made once', async ({ phone }) => {
@@ -83,7 +117,7 @@ test('a payment is cancelled only when the server says so, and one that was made
 test('who leaves takes the payment with him, unless the customer has paid', async ({ phone }) => {
   const { page, bill } = await open(phone);
   const { db } = phone.backoffice;
-  await expect(scanButton(page)).toBeVisible();
+  await expectUnpaid(phone, page);
   phone.answer(`${payments}ExceptionRepay`, () => {
     throw new Refusal('ORDERPAYING');
   });
@@ -196,7 +230,7 @@ test('money that is taken is not cancelled when the clerk leaves a refused bill'
 
 test('a code that comes after the money takes none, and the clerk is told', async ({ phone }) => {
   const { page, bill } = await open(phone);
-  await expect(scanButton(page)).toBeVisible();
+  await expectUnpaid(phone, page);
   phone.backoffice.db.payments.push({ id: 'P1', billId: bill.id, storeId: '101', ...bill.payments[0]!, state: 'paid' });
   await scan(phone, page);
   await reply(phone, '刚才的付款码被拒绝：订单已支付');
@@ -307,7 +341,7 @@ function speak(phone: TestPhone, service: string): void {
 
 test('words without a verdict neither pay nor cancel', async ({ phone }) => {
   speak(phone, `${payments}ExceptionRepay`);
-  const { page, bill } = await open(phone);
+  const { page, bill } = await open(phone, 'WXPAY', afterRestart());
   await expect(page.getByText('正在确认付款结果')).toBeVisible();
   await expect.poll(() => phone.requests(`${payments}ExceptionRepay`).length).toBeGreaterThan(2);
   speak(phone, `${payments}CancelPay`);
@@ -350,7 +384,7 @@ test('a customer who thinks long, and then does not pay, is told why', async ({ 
   });
   await phone.top.clock.install();
   const { page } = await open(phone);
-  await expect(scanButton(page)).toBeVisible();
+  await expectUnpaid(phone, page);
   phone.answer(`${payments}ExceptionRepay`, () => {
     throw new Refusal(standing);
   });
@@ -379,9 +413,8 @@ test('a code whose answer never comes leaves a way out, also while nobody can sa
   await expect(scanButton(page)).toBeVisible();
 });
 
-test('a phone without room for the payment warns the clerk, and sells all the same', async ({ phone }) => {
-  const warning = '手机存储空间已满，应用重启后不能继续这笔收款';
-  await expect((await open(phone)).page.getByText(warning)).toBeHidden();
+test('a phone without room for the payment sells all the same', async ({ phone }) => {
+  await open(phone);
   await phone.top.evaluate(() => {
     const { setItem } = Storage.prototype;
     Storage.prototype.setItem = function (key, value) {
@@ -390,10 +423,8 @@ test('a phone without room for the payment warns the clerk, and sells all the sa
     };
   });
   const { page } = await open(phone);
-  await expect(page.getByText(warning)).toBeVisible();
   await scan(phone, page);
   await expect(page.getByText('收款成功')).toBeVisible();
-  await expect(page.getByText(warning)).toBeHidden();
 });
 
 test("edition ruvo shows the code of the sale's invoice, but not after a presale", async ({ phone }) => {

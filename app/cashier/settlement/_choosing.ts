@@ -1,11 +1,22 @@
 import { definePage, VekApiUI } from 'core';
 import { isPresale, mode } from '../_mode';
-import { add, isScanned, type Part, sumOf } from '../_payTypes';
+import { add, isScanned, ordinaryOf, type Part, sumOf } from '../_payTypes';
 import { bill_id, change, depot_id } from '../_sale';
-import { mainPart, parts, payinfo, rounded, split } from './_split';
+import { mainPart, nothingLeft, parts, payinfo, rounded, split } from './_split';
 import { isFixed, markTapped, tiles } from './_tiles';
 
-const nothingLeft = '已无可分配收款金额，请先调整其他方式的收款金额';
+const choices = () => ordinaryOf(parts).filter((part) => !isFixed(part));
+/** What the customer gets back, below 0. The pay type that the clerk taps takes all of it. */
+const refund = () => Math.min(0, sumOf(choices()));
+
+/**
+ * The pay types that can't pay beside this one and are set to 0: all of them in a refund, otherwise the scanned ones beside another
+ * scanned one. The main one gives way by itself.
+ */
+const rivalsOf = (part: Part) =>
+  (refund() ? choices() : isScanned(part) ? parts.filter(isScanned) : []).filter(
+    (other) => other.amount && other !== part && other !== mainPart(),
+  );
 
 /** The most that a pay type may take: its own amount, that of the main pay type, and what no pay type covers yet. */
 function mostFor(part: Part): number {
@@ -22,10 +33,7 @@ export const choosing = definePage({
     markTapped(part);
     const amount = await choosing.askAmount(part);
     if (amount === undefined) return;
-    // Only one scanned pay type can pay, so the others are set to 0. The main one gives way by itself.
-    const rivals = parts.filter(
-      (other) => isScanned(part) && isScanned(other) && other.amount > 0 && other !== part && other !== mainPart(),
-    );
+    const rivals = rivalsOf(part);
     if (!rivals.length && amount === part.amount) return tiles.getPayTypesHtml();
     for (const rival of rivals) if (!(await choosing.savePayType(rival.code, 0))) return;
     await choosing.savePayType(part.code, amount);
@@ -33,13 +41,16 @@ export const choosing = definePage({
 
   /** The amount that the clerk enters for a pay type. Undefined when nothing is to change. */
   async askAmount(part: Part): Promise<number | undefined> {
+    if (refund()) return refund();
     const main = mainPart();
+    const scanned = sumOf(parts.filter(isScanned));
     // If this pay type took only a part, the main one would take the rest. Two scanned ones can't pay, so this one takes all
-    // without a question.
-    if (isScanned(part) && main && isScanned(main)) return sumOf(parts.filter(isScanned)) || void VekApiUI.showToast(nothingLeft);
+    // without a question. Who taps it again wants to leave something to another pay type.
+    if (isScanned(part) && main && isScanned(main) && (part === main || part.amount !== scanned))
+      return scanned || void VekApiUI.showToast(nothingLeft);
     // The bound is rounded like an entry. Otherwise a store that rounds 99.6 up could not enter the 100 that pay the bill.
     const max = rounded(mostFor(part));
-    if (max < 0) return void VekApiUI.showToast(nothingLeft);
+    if (max < 0 || !(max || part.amount)) return void VekApiUI.showToast(nothingLeft);
     const answer = await VekApiUI.showInputDialog({
       textTitle: `${part.name}收款金额`,
       inputType: 'number',

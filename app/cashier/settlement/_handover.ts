@@ -84,5 +84,10 @@ const handover = definePage({
       ...(isPresale ? { presale_type: text(payinfo.presale_type, 'PRESALE_TYPE') } : { bill_info: header, saleDepot }),
       ...(canComeBack ? {} : { closeWin: device.page.window }),
     });
+    // When the clerk comes back from the payment, another amount may be due.
+    const stop = device.events.on('viewappear', () => {
+      stop();
+      VekApi.fire('billChanged');
+    });
   },
 });

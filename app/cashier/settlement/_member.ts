@@ -5,7 +5,7 @@ import { add, deduction, type Part } from '../_payTypes';
 import { bill_id, depot_id, header, isReturn, ofBill, read } from '../_sale';
 import { exchangeInfo, type PointsExchangeInfo, pointsTerm } from './_cashOut';
 import { askPopUp } from './_popUps';
-import { parts, payinfo, rounded } from './_split';
+import { nothingLeft, parts, payinfo, rounded } from './_split';
 
 const tell = (message: string) => void VekApiUI.showToast(message);
 const hasMember = () => Number(read('VIP_ID')) > 0;
@@ -57,6 +57,8 @@ export const member = definePage({
   toVipPursePay: oneAtATime(async () => {
     if (!hasMember()) return tell('单据尚未录入会员信息');
     if (add(payinfo.PSUMS, rounded(payinfo.VIPPURSESUMS)) <= 0) return;
+    // The wallet can only take over what the main pay type has.
+    if (!payinfo.VIPPURSESUMS && !(payinfo._d_pay_sums > 0)) return tell(nothingLeft);
     VekApiUI.loader.show();
     const { success, msg, data: vip_info } = await VekApi.Pos.getVipInfoByVipId(read('VIP_ID'));
     if (!success) return tell(msg);

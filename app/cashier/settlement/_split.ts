@@ -17,6 +17,8 @@ const toPay = (): number => sumOf(ordinaryOf(parts));
 /** Rounds an amount as the store rounds the money that it receives. */
 export const rounded = (amount: number): number => roundedFor(amount, payinfo);
 
+export const nothingLeft = '已无可分配收款金额，请先调整其他方式的收款金额';
+
 export const split = definePage({
   /** Takes the split as the server has it, and adds it up. */
   caclPosSums(records: ServerRecord[]) {

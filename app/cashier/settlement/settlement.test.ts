@@ -1,7 +1,7 @@
 import { Refusal } from '../../../backoffice/server/service';
-import { expect, reply, test } from '../../../tools/testing';
+import { expect, reply, tapAgain, test } from '../../../tools/testing';
 import { tapWhenFree } from '../checkout/fixture';
-import { checkout, goods, members } from '../fixture';
+import { checkout, goods, members, payments } from '../fixture';
 import { scan } from '../payment/fixture';
 import { chosen, enter, open, settle, way } from './fixture';
 
@@ -56,6 +56,59 @@ test('what has the whole bill keeps it at a second tap, and what nothing covers 
   await expect(page.getByText('还有¥600没有分配收款方式')).toBeVisible();
   await expect(page.locator('.foot-bar')).toContainText(/待收\s*¥1,000/);
   expect(bill.payments).toEqual([{ payType: 'CASH', amount: 400 }]);
+});
+
+test('after Alipay cash and the wallet have nothing left to take, until Alipay leaves them something', async ({ phone }) => {
+  const member = Object.assign(members(phone)[0]!, { walletBalance: 300 });
+  const { page, bill } = await open(phone, { memberId: member.id });
+  await way(page, '支付宝').click();
+  await expect(chosen(page)).toHaveText([/支付宝.*1,000/]);
+  const told = phone.top.getByText('已无可分配收款金额，请先调整其他方式的收款金额');
+  for (const place of [way(page, '现金'), page.getByText('会员钱包')]) {
+    await tapAgain(place);
+    await expect(told).toBeVisible();
+    await expect(told).toBeHidden();
+  }
+  expect(await enter(phone, page, '支付宝', '700')).toBe('1000');
+  await expect(chosen(page)).toHaveText([/微信支付.*300/, /支付宝.*700/]);
+  expect(await enter(phone, page, '现金', '300')).toBe('300');
+  await expect(chosen(page)).toHaveText([/支付宝.*700/, /现金.*300/]);
+  expect(bill.payments).toEqual([
+    { payType: 'ALIPAY', amount: 700 },
+    { payType: 'CASH', amount: 300 },
+  ]);
+});
+
+test('money back without a receipt goes whole to the pay type that is tapped', async ({ phone }) => {
+  const { page, bill } = await open(phone);
+  for (const line of bill.lines) Object.assign(line, { quantity: -1, isReturn: true });
+  await phone.pull();
+  await expect(chosen(page)).toHaveText([/微信支付.*-¥1,000/]);
+  for (const name of ['现金', '银行卡', '支付宝', '微信支付', '现金']) {
+    await tapAgain(way(page, name));
+    await expect(chosen(page)).toHaveText([new RegExp(`${name}.*-¥1,000`)]);
+    expect(bill.payments).toHaveLength(1);
+  }
+  await page.getByRole('button', { name: '结算' }).click();
+  const payment = await phone.opened('html/shop/shop_paycode', () => reply(phone, '现金【-1000】', '继续收银'));
+  await expect(payment.getByText('退款成功')).toBeVisible();
+  expect(bill).toMatchObject({ state: 'settled', payments: [{ payType: 'CASH', amount: -1000 }] });
+  expect(phone.requests(`${payments}Pay`)).toEqual([]);
+});
+
+test('who pays partly in cash sees the amount that his phone pays, and who looks at the goods waits for nothing', async ({
+  phone,
+}) => {
+  const { page } = await open(phone);
+  await enter(phone, page, '现金', '300');
+  await expect(chosen(page)).toHaveText([/微信支付.*700/, /现金.*300/]);
+  const read = () => phone.requests(`${checkout}.CheckOutCaclPayAmount`).length;
+  const before = read();
+  await phone.opened('html/shop/shop_account_details', () => page.locator('.goods .row').first().click());
+  await phone.back();
+  await page.waitForTimeout(500);
+  expect(read()).toBe(before);
+  await expect((await settle(phone, page)).locator('.sum')).toHaveText('¥700');
 });
 
 test('a bill whose kind is not known is not settled', async ({ phone }) => {

@@ -142,49 +142,6 @@ test('a card is paid by a scanned code or by a QR code, once, and a refused code
   await late.close();
 });
 
-test('a QR code that is paid after the clerk has left counts for the sale it was meant for, and for no other', async ({
-  phone,
-}) => {
-  test.setTimeout(60_000);
-  const opening = { edition, title: '购买储值卡', params: { plan_id: '7701', headtitle: '新季焕新储值卡', date: '' } };
-  const purchase = { CARDBEG: '8800300009', ICCARD_NAME: '1000元', ICCARD_AMOUNT: 980, PAY_TYPE: 'WXPAY', DEPARTMENT_ID: '101' };
-  const { db } = phone.backoffice;
-  let plan = await phone.open('html/kqf/my_card_plan_detail', opening);
-  const pay = (more = {}) => plan.evaluate((record) => core.registry.doCZKPay(record), { ...purchase, ...more });
-  const payPage = (open: () => Promise<unknown>) => phone.opened('html/kqf/card_pay_code', open);
-  const goBack = async () => {
-    await phone.back();
-    await expect.poll(() => phone.windows()).toEqual(['test']);
-  };
-  const page = await payPage(async () => void pay());
-  await page.getByText('二维码收款').click();
-  await expect(page.getByAltText('收款二维码')).toBeVisible();
-  await goBack();
-
-  // While it is uncertain whether the customer has paid, the page doesn't ask for the money again.
-  phone.lose(procedure('App_Check_IccardPay'), 'request');
-  const doubtful = pay();
-  await reply(phone, '无法查询上次的二维码是否已付款', '取消');
-  expect(await doubtful).toBeUndefined();
-
-  const { id } = db.cardSales.at(-1)!;
-  db.payments.find((payment) => payment.id === id)!.state = 'paid';
-  plan = await phone.open('html/kqf/my_card_plan_detail', opening);
-  const about = `储值卡8800300009已有一笔980元的付款，支付单号：${id}`;
-  for (const other of [{ ICCARD_AMOUNT: 1960 }, { CARDBEG: '8800300010' }]) {
-    await payPage(async () => {
-      void pay(other);
-      await reply(phone, about, '稍后处理');
-    });
-    await goBack();
-  }
-
-  const paid = pay();
-  await reply(phone, about, '用于本次购卡');
-  expect(await paid).toEqual({ bill_id: id, transaction_id: `4200${id}` });
-  expect(await phone.windows()).toEqual(['test']);
-});
-
 test('a binding whose answer is lost shows in the list', async ({ phone }) => {
   const { db } = phone.backoffice;
   const card = db.valueCards.find(({ buyerId, memberId }) => buyerId === '3001' && !memberId)!;

@@ -98,6 +98,18 @@ test('a return goes back the ways that the sale was paid, and one that is given 
   expect(splitOf(billOf(80))).toEqual({ WXPAY: 80 });
 });
 
+test('a sale that becomes a refund turns no wallet into money, and the refund stays with the pay type that was chosen', () => {
+  const { db, member, billOf } = shop();
+  const bill = billOf(500);
+  payFromWallet(db, bill, 200, member.cardNo.slice(-6));
+  choosePayment(db, bill, 'CASH', 100);
+  expect(splitOf(billOf(900, -1))).toEqual({ WXPAY: -400 });
+  choosePayment(db, bill, 'CASH', -400);
+  splitBill(db, bill);
+  expect(splitOf(bill)).toEqual({ CASH: -400 });
+  expect(splitOf(billOf(100))).toEqual({ WXPAY: -300 });
+});
+
 test('what comes back piece by piece brings back what was paid, to the cent', () => {
   const { db, member, about, billOf, returnOf } = shop();
   const card = Object.assign(db.valueCards[0]!, { balance: 50 });

@@ -73,13 +73,15 @@ function moveRest(db: Database, bill: Bill): boolean {
   setPayment(bill, main, 0);
   const rest = uncovered(db, bill);
   setPayment(bill, main, rest);
-  return totals(bill).due < 0 || rest >= 0;
+  return totals(bill).due < 0 ? rest <= 0 : rest >= 0;
 }
 
 /** Splits the amount due between the pay types. Amounts that the clerk has chosen stay for as long as they fit the bill. */
 export function splitBill(db: Database, bill: Bill): void {
-  // After a return that was given up, its refunds are still on the bill, which the next customer gets.
-  bill.payments = bill.payments.filter(({ amount }) => amount > 0);
+  const { due } = totals(bill);
+  // What was chosen for a sale doesn't stay when the bill has become a refund, or the wallet would turn into money. Nor do
+  // refunds stay when a return was given up: the next customer gets the bill.
+  bill.payments = bill.payments.filter(({ payType, amount }) => amount * due > 0 || (amount > 0 && handedIn.includes(payType)));
   for (const kept of [taken, handedIn]) {
     if (moveRest(db, bill)) return;
     bill.payments = bill.payments.filter(({ payType }) => kept.includes(payType));

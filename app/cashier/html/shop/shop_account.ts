@@ -34,8 +34,6 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     device.events.onPullToRefresh(page.refresh);
-    // When the clerk comes back from the payment, another amount may be due.
-    device.events.on('viewappear', page.refresh);
     onDoubt(page.refresh);
     VekApi.on('billChanged', page.refresh);
     VekApiUI.addEventCallback('setClerkPerent', (answer) => clerks.setClerkPerent(answer?.clerks ?? []), own, frame);

@@ -1,10 +1,21 @@
 import { $, Brel, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, figure, money, oneAtATime } from 'kit';
 import { mode } from '../../_mode';
-import { asReceived, brandOf, ordinaryOf } from '../../_payTypes';
+import { asReceived, brandOf, isScanned, ordinaryOf, sumOf } from '../../_payTypes';
 import { bill_id } from '../../_sale';
 import { collecting } from '../../payment/_collecting';
-import { amount, billType, forgetPayment, isMobile, isRefund, keepPayment, parts, pay_type, payinfo } from '../../payment/_facts';
+import {
+  amount,
+  billType,
+  forgetPayment,
+  isMobile,
+  isRefund,
+  isResumed,
+  keepPayment,
+  parts,
+  pay_type,
+  payinfo,
+} from '../../payment/_facts';
 import { checkPayLinkTask, closeLink, link } from '../../payment/_link';
 import { linkTab } from '../../payment/_linkTab';
 import { alone, askToWait, isBusy } from '../../payment/_steps';
@@ -48,7 +59,8 @@ export const page = definePage({
     if (!link && bill_id) VekApi.storage('link_info', '');
     void checkPayLinkTask();
     void linkTab.offerTabs();
-    void collecting.collect(link && linkTab.resumeLink);
+    // An order whose money is collected once more has no `bill_id`.
+    void (link || isResumed || !bill_id ? collecting.collect(link && linkTab.resumeLink) : collecting.begin());
   },
 
   onPayStatus_0() {
@@ -70,7 +82,9 @@ export const page = definePage({
     const received = ordinaryOf(parts).map((part) => ({ ...part, amount: asReceived(part.amount, payinfo) }));
     const rows = [...received, ...deductions];
     $('.figure-name').text(isRefund ? '退款' : '收款');
-    $('.sum').text(money(Math.abs(amount)));
+    // The customer compares the figure with the one on his phone.
+    const byPhone = asReceived(sumOf(parts.filter(isScanned)), payinfo);
+    $('.sum').text(money(Math.abs(byPhone || amount)));
     draw('.facts', 'fact', rows, (row) => ({ amount: figure(row.amount) })).toggleClass('dn', !rows.length);
   },
 

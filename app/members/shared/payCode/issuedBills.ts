@@ -11,12 +11,12 @@ export function issuedBills(
   /** There is only one poll for each bill: its timer, or the request that is on its way. */
   const polls = new Map<string, { timer?: number }>();
 
-  /** Asks whether a bill is paid. False when that stays unknown, because the server has refused to say it or hasn't answered. */
+  /** Asks whether a bill is paid. False without an answer; the server may answer an unpaid bill as a failure. */
   async function checkPay(bill_id: string): Promise<boolean> {
-    const { success, data } = await check(bill_id);
+    const { unanswered, data } = await check(bill_id);
     const reply = recordOf(data);
     if (text(reply, 'transaction_id')) onPaid({ bill_id, ...reply });
-    return success;
+    return !unanswered;
   }
 
   async function poll(bill_id: string): Promise<void> {

@@ -20,7 +20,7 @@ interface PayCodeScreen {
   /** Makes a QR code. The answer has its `code_url` and `bill_id`. */
   getPrePayCode(): Promise<RequestResult>;
   /** Called when the customer gets to see the QR code. From now on she can pay its bill, even after the page has closed. */
-  handOut(bill_id: string): void;
+  handOut?(bill_id: string): void;
   /** The answer has a `transaction_id` once the bill is paid. */
   checkPay(bill_id: string): Promise<RequestResult>;
   doPay(auth_code: string): Promise<RequestResult>;
@@ -91,7 +91,7 @@ export function payCodeScreen(payment: PayCodeScreen): void {
     const [address = '', bill_id = ''] = ['code_url', 'bill_id'].map((name) => text(recordOf(data), name));
     const image = $('.prepaycode img').addClass('dn');
     if (!address) return void VekApiUI.showToast(`获取收款二维码失败【${msg}】`);
-    if (bill_id) payment.handOut(bill_id);
+    if (bill_id) payment.handOut?.(bill_id);
     bills.add(bill_id);
     bills.startPolling();
     const picture = await getQrcodeImg('repay_code', address);

@@ -5,7 +5,7 @@ import { doCZKPay } from '../../_payment';
 const { plan_id, headtitle, date } = device.page.params;
 const services = 'MiraBrelService.drp.precard';
 
-/** The cards of a plan. They are sold on other pages, which call this page's `doCZKPay` to take the money. */
+/** The cards of a plan, to look at. No page sells them, but one that does can take the money by this page's `doCZKPay`. */
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
