@@ -95,7 +95,7 @@ export const attributes = definePage({
       rows.toggleClass('dn', !read('BILL_BACK_REASON') || (isPresale && rows.hasClass('dn')));
       return;
     }
-    const isOffered = await getSystemParameter('5073', depot_id, null, () => {});
+    const isOffered = await getSystemParameter('5073', depot_id, null, () => {}, false);
     if (own === header && stoppedBill !== ofBill().bill_id) rows.toggleClass('dn', isOffered !== '1');
   },
 

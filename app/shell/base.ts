@@ -69,7 +69,6 @@ export const page = definePage({
     heedWindow();
     // The overlay doesn't cover the footer's buttons, so a tap on one while a change is under way is noted here.
     document.addEventListener('click', (event) => isSending() && noteImpatience(event), true);
-    if (params.closeWin) setTimeout(() => device.windows.close(params.closeWin), 1000);
     if (params.content) page.openContent();
   },
 

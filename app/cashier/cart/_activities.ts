@@ -1,9 +1,9 @@
-import { $, definePage, getSystemParameter, type ServerRecord, VekApiUI } from 'core';
+import { $, definePage, getSystemParameter, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { rowsOf, text } from 'kit';
 import { passes } from '../_checks';
 import { mode } from '../_mode';
 import { answerOf } from '../_questions';
-import { callByCode, depot_id, header, ofBill, read, readByCode, takesBack } from '../_sale';
+import { depot_id, header, ofBill, read, readByCode, takesBack } from '../_sale';
 import { save } from '../_saving';
 import { askToBind, findUnbound } from '../_unboundLines';
 import { bill } from './_bill';
@@ -28,11 +28,11 @@ export const activities = definePage({
   async showActivities() {
     const [own, row] = [header, $('.shop-activity.bill')];
     if (takesBack() || sellingStore() !== depot_id) return void row.addClass('dn');
-    const { status, msg, data } = await callByCode('BC3J', ofBill());
+    const { status, msg, obj } = await VekApi.invokeOld('BC3J', ofBill(), null, false);
     if (own !== header) return;
     // After a failure the row is shown, and a tap on it asks again.
     const isKnown = Number(status) > 0;
-    row.toggleClass('dn', isKnown && !rowsOf(data).length);
+    row.toggleClass('dn', isKnown && !rowsOf(obj).length);
     if (!isKnown) void VekApiUI.showToast(msg || failure);
   },
 

@@ -1,4 +1,4 @@
-import { $, addPosSku, definePage, getStyleOrClothingByCode, openScanner, VekApi, VekApiUI } from 'core';
+import { $, addPosSku, definePage, openScanner, VekApiUI } from 'core';
 import { text } from 'kit';
 import { fill } from '../_box';
 import { isPresale } from '../_mode';
@@ -6,36 +6,10 @@ import { depot_id } from '../_sale';
 import { bill } from './_bill';
 import { floorId, floors } from './_floors';
 import { gift, isFree } from './_gift';
-import { allLines, type Line, lines } from './_lines';
+import { lines } from './_lines';
 import { inTurn } from '../_saving';
 
 const box = () => $<HTMLInputElement>('#searchKey')[0];
-
-/** The lines that were shown last, and what was sent since: SKUs that were added, and codes whose request got no answer. */
-let shown = { lines: [] as Line[], sent: [] as string[] };
-VekApi.on('billShown', () => void (shown = { lines: allLines(), sent: [] }));
-
-/**
- * Finds the line that was added by a code whose request got no answer. Undefined if there are fewer new lines than pieces of
- * these goods were sent. For a style's code every new line counts, because nobody knows which SKU was chosen.
- */
-async function findLine(code: string, former: typeof shown): Promise<Line | undefined> {
-  const added = allLines().filter(({ id }) => !former.lines.some((one) => one.id === id));
-  const meaning = await getStyleOrClothingByCode(code, null, false, () => {});
-  const isMeant = (one: string) => meaning?.type !== 0 || [code, meaning.id].includes(one);
-  const found = added.filter(({ sku }) => isMeant(sku));
-  return found.length < former.sent.filter(isMeant).length ? undefined : found.at(-1);
-}
-
-/**
- * Puts a code back into the box, if another piece of the same goods has emptied it. The code is selected, so that the next scan
- * replaces it.
- */
-function putBack(code: string): void {
-  if (box().value) return;
-  fill(box(), code);
-  box().select();
-}
 
 /** Adds goods to the bill by their code. */
 export const adding = definePage({
@@ -57,28 +31,20 @@ export const adding = definePage({
     VekApiUI.loader.show();
     const free = isFree;
     if (!isPresale) gift.onSetBillFree(false);
-    const former = shown;
-    const note = (added: unknown, sku: string) => void (added && former.sent.push(sku));
-    const line = await inTurn(() => addPosSku('', code, note, '', 1, Number(free), floorId(), depot_id));
-    // The box is only emptied if nothing else was typed meanwhile. A code that failed stays, to be corrected or sent again.
-    const clear = () => box().value === code && fill(box(), '');
+    const line = await inTurn(() => addPosSku('', code, null, '', 1, Number(free), floorId(), depot_id));
+    // The box keeps a code that failed, to be corrected or sent again, and what was typed meanwhile.
+    const isInBox = box().value === code;
     if (line) {
-      clear();
+      if (isInBox) fill(box(), '');
       await bill.doRefresh();
       lines.showLine(text(line, 'BILLSUB_ID'));
     } else if (line === null) {
-      // Without an answer the goods may be on the bill all the same. Their code must then not be sent again.
-      former.sent.push(code);
-      if (free) gift.onSetBillFree(true, true);
-      if (!(await bill.doRefresh())) return;
-      const found = await findLine(code, former);
-      if (!found) return putBack(code);
-      clear();
-      // If the clerk doesn't see the new line, she adds the goods again.
-      lines.showLine(found.id);
-      if (!isPresale) gift.onSetBillFree(false);
+      // Without an answer the goods may be on the bill all the same. So the next scan replaces their code, and is paid.
+      if (isInBox) box().select();
+      // The success of goods that were scanned meanwhile may have covered this message.
+      if (await bill.doRefresh()) void VekApiUI.showToast('没有收到答复，请核对购物车');
     } else if (free) {
-      gift.onSetBillFree(true, true);
+      gift.onSetBillFree(true);
     }
   },
 });

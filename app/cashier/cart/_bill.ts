@@ -1,13 +1,15 @@
 import { $, definePage, getPosBillID, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { draw, text } from 'kit';
+import { passes } from '../_checks';
 import { isPresale } from '../_mode';
 import { askHeader, bill_id, callCheckout, depot_id, readLines, setBill } from '../_sale';
 import { footer } from './_footer';
+import { gift } from './_gift';
 import { head } from './_head';
-import { lines } from './_lines';
+import { allLines, lines } from './_lines';
 import { allSaved } from '../_saving';
 import { seller } from './_seller';
-import { forgetSettings, readSettings } from './_settings';
+import { forgetSettings, readSettings, settings } from './_settings';
 import { stock } from './_stock';
 
 const { Pos } = VekApi;
@@ -15,8 +17,8 @@ const { Pos } = VekApi;
 /** The number of the latest load. An earlier one stops when it notices, and answers what the latest one does. */
 let lastLoad = 0;
 let loading = Promise.resolve(false);
-/** Says why the store's settings are not known; "" when they are. */
-let settingsRead: Promise<string>;
+/** Says why nobody knows how the store credits its clerks; "" when that is known. */
+let creditRead: Promise<string>;
 let isReadingSettings = false;
 /** Whether the bill has no open payment that this phone has begun. A presale is checked only after a visit to the checkout. */
 let isPaymentDropped = isPresale;
@@ -48,7 +50,7 @@ async function readBill(
     callCheckout('CheckOutCancel', { bill_id: id, depot_id }).then(({ success, msg }) =>
       success && store === depot_id ? readLines(id) : msg || '取消收银失败',
     ),
-    settingsRead,
+    'clerkSplit' in settings ? '' : creditRead,
   ]);
   if (typeof header === 'string') return header;
   // If a colleague has the bill at the checkout, this message names her.
@@ -64,10 +66,17 @@ async function readBill(
 function readStore(): void {
   if (isReadingSettings) return;
   isReadingSettings = true;
-  settingsRead = new Promise((resolve) => setTimeout(resolve))
-    .then(() => Promise.all([readSettings(), footer.readButtons()]))
-    .then(([failure]) => failure)
-    .finally(() => (isReadingSettings = false));
+  const former = JSON.stringify(settings);
+  const asked = new Promise((resolve) => setTimeout(resolve)).then(readSettings);
+  creditRead = asked.then(([credit]) => credit!);
+  void asked.then(async (answers) => {
+    const [[, ...unknown]] = await Promise.all([Promise.all(answers), footer.readButtons()]);
+    isReadingSettings = false;
+    // These answers may come later than the bill.
+    if (JSON.stringify(settings) !== former) bill.showSettings();
+    footer.showButtons();
+    passes(...unknown);
+  });
 }
 
 async function load(isNew: boolean): Promise<boolean> {
@@ -88,6 +97,8 @@ async function load(isNew: boolean): Promise<boolean> {
     bill.showFailure(found);
     return false;
   }
+  // The next customer gets no gift that was meant for this one.
+  if (bill_id && found.id !== bill_id) gift.onSetBillFree(false);
   setBill(found.id, found.header);
   head.showHead();
   seller.showSeller();
@@ -121,6 +132,12 @@ export const bill = definePage({
     void stock.getAllStocks();
   },
 
+  /** Shows what depends on the store's settings. */
+  showSettings() {
+    head.showDemands();
+    for (const line of allLines()) lines.redraw(line);
+  },
+
   showFailure(text: string) {
     lines.setStyles([]);
     draw('.styles', 'failed').find('span').text(text);
@@ -131,6 +148,7 @@ export const bill = definePage({
   /** Forgets what belongs to the former store when the cart switches to another. */
   forget() {
     forgetSettings();
+    gift.onSetBillFree(false);
     isPaymentDropped = isPresale;
   },
 

@@ -2,12 +2,13 @@ import { $, definePage, VekApi } from 'core';
 import { text } from 'kit';
 import { isPresale } from '../_mode';
 import { depot_id } from '../_sale';
-import { gift, isFree, isOwed } from './_gift';
+import { gift, isFree } from './_gift';
 import { allLines, callWindow } from './_lines';
 import { canDiscount, canGive } from './_settings';
 
 /** Buttons that the store has switched off. */
 let closed: string[] = [];
+let isBillRead = false;
 
 export const footer = definePage({
   async readButtons() {
@@ -18,7 +19,8 @@ export const footer = definePage({
   },
 
   /** Shows the buttons that make sense for the bill. A bill that could not be read shows no lines, but may have some. */
-  showButtons(isRead: boolean) {
+  showButtons(isRead = isBillRead) {
+    isBillRead = isRead;
     const hasLines = allLines().length > 0;
     const buttons: [code: string, isOffered: boolean, isEnabled: boolean][] = [
       ['fnGiveDiscount', canDiscount(), hasLines],
@@ -43,6 +45,6 @@ export const footer = definePage({
 
     // The switch beside the code box takes the place of a gift button that the footer doesn't show.
     $('.ch-free').toggleClass('dn', !canGive() || !hidden.includes('fnMakePresent'));
-    gift.onSetBillFree(canGive() && (isPresale ? isFree : isOwed), isOwed);
+    gift.onSetBillFree(canGive() && isFree);
   },
 });

@@ -14,14 +14,17 @@ export const head = definePage({
     $('.shop-remark').toggleClass('dn', !read('BILL_REMARK')).text(read('BILL_REMARK'));
     // A presale's footer has its own button for the remark.
     $('.bill-head .card-head').toggleClass('dn', device.page.params.footer_name === 'presale_shop_cart_footer');
-    floors.showFloor();
     // In a sale the checkout asks for these attributes.
     $('.attributes').toggleClass('dn', !isPresale);
-    if (isPresale) {
-      attributes.showAttributes(settings.needsShift === '1', settings.needsChannel === '1');
-      void attributes.checkRateReturn();
-    }
+    if (isPresale) void attributes.checkRateReturn();
+    head.showDemands();
     $('.bill-head').removeClass('dn');
+  },
+
+  /** Shows what the store wants to know of a bill. */
+  showDemands() {
+    floors.showFloor();
+    if (isPresale) attributes.showAttributes(settings.needsShift === '1', settings.needsChannel === '1');
   },
 
   async onSetBillRemarkClick() {

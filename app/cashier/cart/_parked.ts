@@ -2,7 +2,7 @@ import { definePage, VekApiUI } from 'core';
 import { oneAtATime } from 'kit';
 import { askToPark } from '../_parkingPopUp';
 import { depot_id } from '../_sale';
-import { bill, isShown } from './_bill';
+import { isShown } from './_bill';
 import { colleagues } from './_colleagues';
 import { allLines } from './_lines';
 
@@ -12,8 +12,7 @@ export const parked = definePage({
     if (!(await isShown())) return;
     if (!allLines().length) return void VekApiUI.showToast('请先添加商品');
     if (!(await colleagues.confirmGoods('继续挂单'))) return;
-    // An earlier try may have parked the bill although its answer was lost.
-    if (!(await askToPark())) await bill.refresh();
+    await askToPark();
   }),
 
   getKeepOrder: oneAtATime(async () => {

@@ -31,23 +31,19 @@ const failures: Record<string, string> = {
   5013: '获取收款金额小数位数设置失败',
 };
 
-/** Reads the settings. Answers why one is not known; "" when all are. A setting that was read before keeps its value. */
-export async function readSettings(): Promise<string> {
-  const names = Object.keys(numbers) as (keyof typeof numbers)[];
-  const store = depot_id;
-  const unknown = await Promise.all(
-    names.map(async (name) => {
-      const code = numbers[name]!;
-      let failure = '';
-      const value = await getSystemParameter(code, store, null, (msg) => (failure = failures[code] ?? msg), false);
-      if (value !== undefined && store === depot_id) settings[name] = value;
-      return name in settings ? '' : failure;
-    }),
-  );
+/** Reads a setting. Answers why it is not known; "" when it is. A setting that was read before keeps its value. */
+async function readSetting(name: keyof typeof numbers): Promise<string> {
+  const [code, store] = [numbers[name]!, depot_id];
+  let failure = '';
+  const value = await getSystemParameter(code, store, null, (msg) => (failure = failures[code] ?? msg), false);
+  if (value !== undefined && store === depot_id) settings[name] = value;
   // Core reads from here whether added goods get a clerk.
   VekApi._5066_ = settings.clerkSplit;
-  return unknown.find(Boolean) ?? '';
+  return name in settings ? '' : failure;
 }
+
+/** Reads all settings. The first answer is about the clerks' credit, without which no line can be shown. */
+export const readSettings = (): Promise<string>[] => (Object.keys(numbers) as (keyof typeof numbers)[]).map(readSetting);
 
 /** Forgets the settings, because each store has its own. */
 export function forgetSettings(): void {

@@ -1,6 +1,6 @@
 import type { Frame } from '@playwright/test';
-import { Refusal } from '../../../backoffice/server/service';
-import { asked, choose, enter, expect, type Loss, reply, test, typeIn } from '../../../tools/testing';
+import { findService, Refusal } from '../../../backoffice/server/service';
+import { asked, choose, enter, expect, reply, test, typeIn } from '../../../tools/testing';
 import { tapAgain, type TestPhone } from '../../../tools/testing/phone';
 import { checkout, goods, openBill, payments } from '../fixture';
 import { changeShare, evenShares } from './_shares';
@@ -88,6 +88,52 @@ test('only the next goods are a gift', async ({ phone }) => {
   await typeCode(cart, second!.id);
   await expect(line(cart, 1)).toBeVisible();
   expect(openBill(phone).lines.map(({ isGift }) => isGift)).toEqual([true, false]);
+});
+
+test('who says that the next piece is a gift needs not wait for the last one, and the next customer gets none', async ({
+  phone,
+}) => {
+  const [first, second, third] = goods(phone);
+  const cart = await openCart(phone);
+  const giftButton = (await phone.page('base')).getByRole('button', { name: '赠品' });
+  await expect(cart.getByText('暂无数据')).toBeVisible();
+  const release = phone.hold('B475');
+  await typeCode(cart, first!.id);
+  await phone.expectToast('添加商品到购物车成功');
+  await giftButton.click();
+  release();
+  await expect(line(cart)).toBeVisible();
+  await typeCode(cart, second!.id);
+  await expect(line(cart, 1).getByText('赠品')).toBeVisible();
+  const bill = openBill(phone);
+  expect(bill.lines.map(({ isGift }) => isGift)).toEqual([false, true]);
+
+  await tapAgain(giftButton);
+  bill.state = 'settled';
+  await phone.pull();
+  await expect(cart.getByText('暂无数据')).toBeVisible();
+  await typeCode(cart, third!.id);
+  await expect(line(cart)).toBeVisible();
+  expect(openBill(phone).lines.map(({ isGift }) => isGift)).toEqual([false]);
+});
+
+test('a gift whose answer was lost makes nothing else free, and the clerk is told so after the next piece has arrived', async ({
+  phone,
+}) => {
+  const [first, second, third] = goods(phone);
+  phone.lose('B501', 'answer');
+  const cart = await openCart(phone);
+  await expect(cart.getByText('暂无数据')).toBeVisible();
+  await (await phone.page('base')).getByRole('button', { name: '赠品' }).click();
+  const release = phone.hold('B384');
+  await typeCode(cart, first!.barcode);
+  await typeCode(cart, second!.barcode);
+  release();
+  await phone.expectToast('添加商品到购物车成功');
+  await phone.expectToast('没有收到答复，请核对购物车');
+  await typeCode(cart, third!.id);
+  await expect(cart.locator('.line')).toHaveCount(3);
+  expect(openBill(phone).lines.map(({ isGift }) => isGift)).toEqual([true, false, false]);
 });
 
 test('one piece less than one is a piece that comes back, and the way to delete the line is at hand', async ({ phone }) => {
@@ -353,8 +399,10 @@ test('whatever became of a change whose answer was lost, the cart shows it', asy
   await typeCode(cart, goods(phone)[0]!.id);
   await expect(phone.top.getByText('请核对购物车')).toBeVisible();
   await expect(cart.locator('.line')).toHaveCount(2);
-  // With the code still in the box, one more Enter would add the goods again.
-  await expect(cart.locator('#searchKey')).toHaveValue('');
+  // The next scan replaces the code.
+  const isSelected = () =>
+    cart.locator('#searchKey').evaluate((box: HTMLInputElement) => box.selectionEnd! > box.selectionStart!);
+  expect(await isSelected()).toBe(true);
 
   await phone.network('lost');
   await line(cart).getByLabel('加').click();
@@ -366,38 +414,6 @@ test('whatever became of a change whose answer was lost, the cart shows it', asy
   await cart.getByText('重试').click();
   await expect(line(cart)).toBeVisible();
 });
-
-for (const losses of [
-  [undefined, 'request'],
-  ['request', undefined],
-  ['answer', 'request'],
-  ['request', 'answer'],
-] as Loss[][]) {
-  const lost = losses.map((one) => one ?? 'nothing').join(', then ');
-  test(`a code is scanned twice, and the line loses ${lost}: it stands in the box for the other piece`, async ({ phone }) => {
-    const [{ barcode }] = goods(phone);
-    phone.lose('B501', () => losses.shift());
-    const cart = await openCart(phone);
-    await expect(cart.getByText('暂无数据')).toBeVisible();
-    const release = phone.hold('B384');
-    for (let scans = 0; scans < 2; scans++) {
-      // A second Enter that came sooner would count as the same one.
-      await cart.waitForTimeout(350);
-      await typeCode(cart, barcode);
-    }
-    release();
-    await phone.expectToast('没有收到答复，请核对购物车');
-    await expect(cart.locator('.line')).toHaveCount(1);
-    const box = cart.locator('#searchKey');
-    await expect(box).toHaveValue(barcode);
-    await expect(cart.getByRole('status')).toBeHidden();
-    await expect(box).toHaveValue(barcode);
-    // A hand scanner types where the cursor stands.
-    await phone.top.keyboard.type(barcode);
-    await box.press('Enter');
-    await expect(cart.locator('.line')).toHaveCount(2);
-  });
-}
 
 test('a cart that is refreshed twice asks for the bill first, and for the settings once', async ({ phone }) => {
   const cart = await openCart(phone);
@@ -418,20 +434,48 @@ test('a cart that is refreshed twice asks for the bill first, and for the settin
   expect(asked.filter((one) => one === '5066')).toHaveLength(1);
 });
 
+const settings = 'miraBillsService.archives.QuerySysParameterService';
+
 test('who pulls the cart down waits no longer for a setting that gets no answer', async ({ phone }) => {
   openBill(phone, 1);
   const asked: string[] = [];
   phone.hold(
-    'miraBillsService.archives.QuerySysParameterService',
+    settings,
     ({ text }) =>
-      asked.push(text('param_code')) && text('param_code') === '5012' && asked.filter((code) => code === '5012').length === 1,
+      asked.push(text('param_code')) && text('param_code') === '5066' && asked.filter((code) => code === '5066').length === 1,
   );
   const cart = await openCart(phone);
-  await expect.poll(() => asked).toContain('5012');
+  await expect.poll(() => asked).toContain('5066');
   await expect(line(cart)).toBeHidden();
   await phone.pull();
   await expect(line(cart)).toBeVisible();
   await expect(cart.getByRole('status')).toBeHidden();
+});
+
+test('the store sells while other settings are on their way, and the lines follow them', async ({ phone }) => {
+  const late = ['5083', '5036'];
+  for (const code of late) phone.setParameter(code, '1');
+  openBill(phone, 1);
+  const release = phone.hold(settings, ({ text }) => late.includes(text('param_code')));
+  const cart = await openCart(phone);
+  const shell = await phone.page('base');
+  await typeCode(cart, goods(phone)[1]!.id);
+  await expect(line(cart, 1)).toBeVisible();
+  await expect(shell.getByRole('button', { name: '结账' })).toBeEnabled();
+  release();
+  await expect(line(cart).getByText('选择购买楼层')).toBeVisible();
+  await expect(shell.getByRole('button', { name: '赠品' })).toBeHidden();
+});
+
+test('a setting that the server refuses stops no sale', async ({ phone }) => {
+  openBill(phone, 1);
+  phone.answer(settings, (ask) => {
+    if (ask.text('param_code') === '5012') throw new Refusal('');
+    return findService(settings)!.handler(ask);
+  });
+  const cart = await openCart(phone);
+  await phone.expectToast('获取收款金额四舍五入类型设置失败');
+  await expect(line(cart)).toBeVisible();
 });
 
 test('clerks share a SKU: saved shares stay, and all of them make 100', async ({ phone }) => {

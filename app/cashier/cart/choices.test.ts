@@ -73,19 +73,26 @@ test('a bill is parked and taken back once, though no answer comes, and the back
     () => true,
     () => new Response('', { status: 502 }),
   );
-  await press('挂单');
-  const form = await phone.page('html/shop/keep_order');
-  await form.locator('#remark').fill('去试衣间了');
-  await form.getByText('确定').click();
+  const park = async () => {
+    const form = await phone.opened('html/shop/keep_order', () => press('挂单'));
+    await form.locator('#remark').fill('去试衣间了');
+    await form.getByText('确定').click();
+    return form;
+  };
+  const form = await park();
   await expect.poll(() => phone.requests(parking)).toHaveLength(1);
   await phone.back();
+  await phone.expectToast('正在提交，请稍候');
   fail();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  // The cart shows whether the bill was parked.
+  await expect.poll(() => form.isDetached()).toBe(true);
+  await expect(cart.locator('.line')).toHaveCount(1);
 
   phone.lose(parking, () => 'answer');
-  await tapWhenFree(form, form.getByText('确定'));
+  await park();
   await reply(phone, '仍要再提交一次吗？');
   await phone.expectToast('没有收到答复，可能已经成功');
-  await phone.back();
   await expect(cart.getByText('暂无数据')).toBeVisible();
 
   phone.lose(`${checkout}.CheckOutUpdateLoadKeep`, () => 'answer');
@@ -317,21 +324,15 @@ test('a clerk says which store sells, for each bill anew', async ({ phone }) => 
   await expect.poll(() => phone.windows()).toContain('account_cards');
 });
 
-test('a gift whose request was lost is still a gift at the next try, whatever a colleague adds', async ({ phone }) => {
+test('a gift that is refused is still a gift at the next try', async ({ phone }) => {
   const { cart, shell, press } = await openCart(phone);
-  const losses: Loss[] = ['request'];
-  phone.lose('B501', () => {
-    const loss = losses.shift();
-    if (loss) openBill(phone, 1);
-    return loss;
-  });
+  phone.refuse('B501', '', 1);
   await press('赠品');
   await typeIn(cart.locator('#searchKey'), goods(phone)[1]!.barcode);
-  await expect.poll(() => phone.requests('B475').length).toBe(2);
-  await expect(cart.getByRole('status')).toBeHidden();
+  await phone.expectToast('添加商品到购物车失败');
   await expect(shell.getByRole('button', { name: '赠品' })).toHaveClass(/active/);
   await cart.locator('#searchKey').press('Enter');
-  await expect(line(cart, 1).getByText('赠品')).toBeVisible();
+  await expect(line(cart).getByText('赠品')).toBeVisible();
   await expect(shell.getByRole('button', { name: '赠品' })).not.toHaveClass(/active/);
 });
 

@@ -93,6 +93,19 @@ test('what a colleague has changed on the bill is seen before it is paid', async
   expect(bill.locked).toBe(true);
 });
 
+test('who leaves the settlement at once is back in the cart, and the bill is free', async ({ phone }) => {
+  const bill = openBill(phone, 1);
+  await phone.open('html/shop/shop_cart_frame', { title: '收银', params: { footer_name: 'shop_cart_footer' } });
+  await (await phone.page('base')).getByRole('button', { name: '结账' }).click();
+  await goOn(await phone.page('html/shop/shop_account_cards'));
+  await expect.poll(() => phone.windows(), { intervals: [20] }).toContain('account');
+  await phone.page('base');
+  expect(bill.locked).toBe(true);
+  await phone.back();
+  await expect.poll(() => phone.windows()).toEqual(['test']);
+  await expect.poll(() => bill.locked).toBe(false);
+});
+
 test('where promotions exclude each other the clerk chooses one', async ({ phone }) => {
   phone.answer(`${checkout}.CaclRetailTmp`, ({ number }) => ({ promotions_id: number('p0742_id') > 0 ? 0 : 7 }));
   phone.answer('BA0P', () => ({ V_LIST: [{ P0742_ID: 11 }, { P0742_ID: 12 }] }));
@@ -355,7 +368,7 @@ test('the store demands shift, deal channel and reason, and the bill earns a gif
   await expect(gifts.locator('#gifnums')).toHaveText('1');
   await gifts.locator('.sku-num').fill('3');
   await expect(gifts.locator('.sku-num')).toHaveValue('1');
-  await gifts.getByText('确定').click();
+  await gifts.getByText('继续收款').click();
   await payCash(phone);
   expect(bill).toMatchObject({ state: 'settled', payments: [{ payType: 'CASH', amount: 100 }] });
   expect(stockOf(db, '101', gift.id).onHand).toBe(onHand - 1);
@@ -366,7 +379,7 @@ test('who gives up the gifts goes back to the cart without any', async ({ phone 
   const bill = Object.assign(openBill(phone, 3), { memberId: members(phone)[0]!.id });
   for (const line of bill.lines.slice(1)) Object.assign(line, { isGift: true, price: 0 });
   await goOn(await openCheckout(phone, bill));
-  await (await phone.page('html/shop/addShopGift')).getByText('放弃').click();
+  await (await phone.page('html/shop/addShopGift')).getByText('返回购物车').click();
   await expect.poll(() => phone.windows()).toEqual([]);
   expect(bill.lines).toHaveLength(1);
 });
@@ -405,10 +418,7 @@ for (const loss of [undefined, 'answer'] as const) {
     const form = await phone.page('html/shop/keep_order');
     await form.locator('#remark').fill('去柜台刷卡');
     await form.getByText('确定').click();
-    if (loss) {
-      await phone.expectToast('没有收到答复，可能已经成功');
-      await form.getByText('取消').click();
-    }
+    if (loss) await phone.expectToast('没有收到答复，可能已经成功');
     await expect.poll(() => phone.windows()).toEqual([]);
     expect(bill).toMatchObject({ state: 'parked', distributorId: '3001' });
   });

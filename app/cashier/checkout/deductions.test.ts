@@ -20,7 +20,7 @@ const listed = (page: Frame) => page.locator('.coupons .row');
 const sentLists = (phone: TestPhone) => phone.requests(`${checkout}.CheckOutUpdateCoupon`).map((sent) => sent.coupon_code_list);
 
 async function chooseCoupons(phone: TestPhone, page: Frame, ...names: string[]): Promise<void> {
-  await tapWhenFree(page, page.getByText('会员的券'));
+  await tapWhenFree(page, page.getByText('会员的优惠券'));
   const chooser = await phone.page('html/shop/choose_vip_coupon');
   for (const name of names) await chooser.getByText(name).click();
   await tapBar(phone, '确定');

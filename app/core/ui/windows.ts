@@ -75,6 +75,8 @@ export function showWindow({ url, name, params, chanel, onClosed }: PopUpPage): 
     delay: Vek.getFloatValue(Vek.getVal(params, 'delay', '1')) || 0,
     onClosed,
   });
+  // The new window may be left sooner than that, so it can't see to this itself.
+  if (params?.closeWin) setTimeout(() => globalThis.device?.windows.close(params.closeWin), 1000);
 }
 
 export function showFrame({ url, name, params, chanel, onClosed, ...rect }: PopUpPage & Rectangle): void {

@@ -11,7 +11,7 @@ definePage({
   ready() {
     showCodeDialog({
       title: `${couponTerm()}短信验证`,
-      hint: `验证码将发送给券${coupon_code}的持有会员`,
+      hint: `验证码将发送给${couponTerm()}${coupon_code}的持有会员`,
       send: () => sendCouponCode(coupon_code),
       async check(verify_code) {
         const { status, msg, data } = await callByCode('B6WG', { ...ofBill(), coupon_code, atype, verify_code });

@@ -34,8 +34,12 @@ async function hasMobile(): Promise<boolean> {
 const release = worded('miraBillsCheckoutService.CheckOutCancel', '取消收银失败');
 
 let isParking = false;
-/** Whether the bill may be parked although no answer came. */
-let isUnsure = false;
+
+/** The event leads back to the cart, which shows whether the bill was parked. */
+function leave(): void {
+  VekApiUI.sendEvent('onKeepOrder');
+  PopUp.close();
+}
 
 /** False after a failure, which is shown. */
 async function park(remark: string): Promise<boolean> {
@@ -50,8 +54,8 @@ async function park(remark: string): Promise<boolean> {
     params: { ...ofBill(), remark, bill_keep_sign: typed('#phone') },
     failed: isPresale ? '转收银台失败' : '挂单失败',
     unsure(words) {
-      isUnsure = true;
       void VekApiUI.showToast(words);
+      leave();
     },
   });
   return Boolean(parked);
@@ -69,12 +73,7 @@ const page = definePage({
   },
 
   /** Closes the pop-up, but not while the bill is being parked: the page below would go on with a parked bill. */
-  onCancel() {
-    if (isParking) return;
-    // The event leads the checkout back to the cart, which shows whether the bill was parked.
-    if (isUnsure) VekApiUI.sendEvent('onKeepOrder');
-    PopUp.close();
-  },
+  onCancel: () => void (isParking || PopUp.close()),
 
   async doKeepOrder() {
     if (isParking) return;
@@ -86,7 +85,6 @@ const page = definePage({
     isParking = true;
     if (!(await park(remark))) return void (isParking = false);
     if (isPresale) void VekApiUI.showToast('转收银台成功');
-    VekApiUI.sendEvent('onKeepOrder');
-    PopUp.close();
+    leave();
   },
 });

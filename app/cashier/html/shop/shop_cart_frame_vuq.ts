@@ -1,8 +1,9 @@
 import { basePage, Brel, changePage, VekApi } from 'core';
+import { passes } from '../../_checks';
 import { bill_id, depot_id } from '../../_sale';
-import { findSellers } from '../../_sellingStores';
+import { findSellers, sellersUnknown } from '../../_sellingStores';
 import { callWindow } from '../../cart/_lines';
-import type { seller } from '../../cart/_seller';
+import { type seller, sellerFound } from '../../cart/_seller';
 import { followsSale } from '../../cart/_settings';
 import type { stock } from '../../cart/_stock';
 
@@ -27,5 +28,14 @@ changePage<typeof base>({
     const own = { ...record, bill_id, department_id: depot_id };
     callWindow('setHeadChooseSaleDepot', VekApi._d_saleDepot ?? (hasChoice && unnamed), own);
     return !!(sellers ?? VekApi._d_saleDepot);
+  },
+
+  /** False when the bill needs a selling store and has none. The page's header then asks for it. */
+  async hasSeller() {
+    if (!(await sellerFound)) base.showSeller();
+    if (!(await sellerFound)) return passes(sellersUnknown);
+    if (!VekApi._d_mustchooseSaleDepot || VekApi._d_saleDepot) return true;
+    callWindow('doHeadchooseSaleDepot');
+    return false;
   },
 });

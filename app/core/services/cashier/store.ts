@@ -54,7 +54,7 @@ export async function getCashier(
     answer(callback, refusal);
     return { shown: [], hidden: [] };
   }
-  const rows = getJson((await invokeOld('BBZB', request)).obj);
+  const rows = getJson((await invokeOld('BBZB', request, null, false)).obj);
   const field = { '0': 'FUNCTION_CLOSE', '1': 'FUNCTION_MAKEUP_CLOSE' }[String(request.type)];
   const switched: ServerRecord[] = field && isArray(rows) ? rows : [];
   const isShown = (row: ServerRecord) => getFloatValue(getVal(row, field!, '1')) !== 0;
