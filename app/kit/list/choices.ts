@@ -24,9 +24,9 @@ export type Query<More = unknown> = Params | ((asked: Choices & More) => Params)
 /** Names of tabs with their values, for the page's `<div class="tabs">`. */
 export type Tabs = Record<string, string | number>;
 
-export function drawTabs(tabs?: Tabs): void {
-  if (tabs)
-    $('.tabs').createVekTab({ borderBottom: true, tabs: Object.entries(tabs).map(([name, val]) => ({ name, attr: { val } })) });
+export function drawTabs(tabs: Tabs, onTabClick: () => void): void {
+  const named = Object.entries(tabs).map(([name, val]) => ({ name, attr: { val } }));
+  $('.tabs').createVekTab({ borderBottom: true, tabs: named, onTabClick });
 }
 
 /** A list in a tab's pane belongs to that tab, even while another tab is chosen. */

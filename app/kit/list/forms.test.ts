@@ -1,4 +1,4 @@
-import { expect, test } from '../../../tools/testing';
+import { expect, tapAgain, test } from '../../../tools/testing';
 
 const all = Array.from({ length: 28 }, (_, at) => ({ name: `第${at + 1}行` }));
 const json = (body: unknown) => Response.json(body);
@@ -102,10 +102,29 @@ test('tabs, sort heads and dates ask anew, as far as the query reads them', asyn
   const asked = (service: string) => phone.requests(service).map((sent) => sent.asked);
   for (const label of ['已办', '已办', '金额', '本周', '日期']) {
     await expect(page.locator('.list .nodata')).toBeVisible();
-    await page.getByText(label).click();
+    await tapAgain(page.getByText(label));
   }
-  await expect.poll(() => asked('trial.Rows')).toEqual(['1 sum 1', '0 sum 1', '0 sum 0', '0 day 1']);
+  // A tap on the open tab asks again.
+  await expect.poll(() => asked('trial.Rows')).toEqual(['1 sum 1', '0 sum 1', '0 sum 1', '0 sum 0', '0 day 1']);
   expect(asked('trial.Sum')).toEqual(['1', '2']);
+});
+
+test('a tap on the open tab leads to its top and reads it anew, and a failure takes nothing away', async ({ phone }) => {
+  const rows = structuredClone(all);
+  phone.answer('trial.Rows', () => rows);
+  const page = await phone.open('html/trial/kit');
+  await page.evaluate(() => void kit.list({ service: 'trial.Rows', tabs: { 待办: 1, 已办: 0 }, query: ({ tab }) => ({ tab }) }));
+  await expect(page.locator('.row')).toHaveCount(28);
+  await page.evaluate(() => window.scrollTo(0, 300));
+  rows[0]!.name = '新的一行';
+  const tap = () => page.getByText('待办').evaluate((tab: HTMLElement) => tab.click());
+  await tap();
+  await expect(page.locator('.row').first()).toHaveText('新的一行');
+  expect(await page.evaluate(() => window.scrollY)).toBe(0);
+  phone.refuse('trial.Rows', '系统繁忙');
+  await tap();
+  await phone.expectToast('系统繁忙');
+  await expect(page.locator('.row')).toHaveCount(28);
 });
 
 test('one row is drawn anew in its place', async ({ phone }) => {

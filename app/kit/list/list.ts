@@ -238,13 +238,20 @@ function begin<T extends ServerRecord>(list: HTMLElement, options: ListOptions<T
  * or sort heads.
  */
 export function list<T extends ServerRecord = ServerRecord>(options: ListOptions<T>): List<T> {
-  drawTabs(options.tabs);
+  const lists: List<T>[] = [];
+  const refresh = () => lists.forEach((one) => one.refresh());
+  // A tap on the open tab leads back to the top and reads the rows anew.
+  if (options.tabs)
+    drawTabs(options.tabs, () => {
+      window.scrollTo(0, 0);
+      refresh();
+    });
   const places = $(options.at ?? '.list').toArray();
   if (!places.length) throw new Error(`The page has no place "${options.at ?? '.list'}" for its list`);
-  const lists = places.map((place) => begin(place, options));
+  lists.push(...places.map((place) => begin(place, options)));
   return {
     reload: () => lists.forEach((one) => one.reload()),
-    refresh: () => lists.forEach((one) => one.refresh()),
+    refresh,
     records: () => lists.flatMap((one) => one.records()),
     update: (record, changes) => lists.forEach((one) => one.update(record, changes)),
   };

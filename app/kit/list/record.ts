@@ -2,13 +2,12 @@ import { $, type RequestResult, type ServerRecord, VekApiUI } from 'core';
 import { draw, templateOf } from '../draw';
 import { recordOf } from '../reading';
 import { failureBlock, request, type Service } from '../request';
-import { drawTabs, type Query, type Tabs } from './choices';
+import type { Query } from './choices';
 import { tie } from './readingAnew';
 
 interface RecordOptions<T> {
   service: Service;
   query?: Query;
-  tabs?: Tabs;
   /** The selector of the record's place. */
   at?: string;
   /** The id of the record's template. */
@@ -42,7 +41,6 @@ export function record<T extends ServerRecord = ServerRecord>(
   const place = $(at);
   if (!place.length) throw new Error(`The page has no place "${at}" for its record`);
   templateOf(row);
-  drawTabs(options.tabs);
   let latest = 0;
   let isShown = false;
   const query = tie(place[0], options.query, {

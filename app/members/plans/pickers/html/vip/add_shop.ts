@@ -1,7 +1,6 @@
 import { $, definePage, onVekOpClick, openScanner, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, list, type List, money, oneOrMany, onPull, request, sortBar, text } from 'kit';
 import { takeSearchText } from '../../../../../goods/shared/searchBox';
-import { onSameTab } from '../../_tabs';
 
 const { vip_id, arrayList, preWin, preFrame } = device.page.params;
 
@@ -42,7 +41,6 @@ export const page = definePage({
       }),
       fields: (style) => ({ price: money(text(style, 'stycolver_jprice')) }),
     });
-    onSameTab(goods.reload);
   },
 
   doSearch(key?: string) {

@@ -1,7 +1,6 @@
 import { $, definePage, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { draw, failureBlock, list, type List, request, rowsOf, save, text } from 'kit';
 import { takeSearchText } from '../../../../../goods/shared/searchBox';
-import { onSameTab } from '../../_tabs';
 
 const { preWin, preFrame } = device.page.params;
 const service = 'com.kelo.app.service.huasu';
@@ -29,7 +28,6 @@ export const page = definePage({
       }),
       fields: (script) => (isKept(script) ? { action: '取消收藏', icon: 'icon-star-on' } : { action: '收藏', icon: 'icon-star' }),
     });
-    onSameTab(scripts.reload);
   },
 
   doSearch(key?: string) {
