@@ -96,6 +96,26 @@ test('what an inspector finds in a store is in her calendar, and head office fin
   await expect(counts.locator('tr', { hasText: '上海' })).toHaveText(/上海\s*1\s*1/);
 });
 
+test('a report that got no answer counts on the home page too, though its calendar is out of sight', async ({ phone }) => {
+  const home = await phone.open('html/depot/inspection', { user, edition, title: '巡店管理' });
+  const count = home.locator('.user .figure');
+  await expect(count).toHaveText(/\d/);
+  const before = Number(await count.textContent());
+  const store = home.locator('.store', { hasText: '上海静安店' });
+  const items = await phone.opened('html/depot/inspection_items', () => store.getByText('开始巡店').click());
+  const item = await phone.opened('html/depot/inspection_item', () => items.getByText('门头与橱窗').click());
+  await item.locator('.scores > [val="8"]').click();
+  await item.locator('textarea').fill('橱窗灯光全亮');
+  await item.getByRole('button', { name: '保存' }).click();
+  await expect(items.locator('.count')).toHaveText('1');
+  phone.lose(commit, 'answer');
+  await items.getByText('提交报告').click();
+  await reply(phone, '提交后不能修改，确定提交?');
+  await phone.expectToast('没有收到答复，可能已经成功');
+  await phone.back();
+  await expect(count).toHaveText(String(before + 1));
+});
+
 test('a report that was handed in is only to be read', async ({ phone }) => {
   const items = await phone.open('html/depot/inspection_items', { user, title: '巡店项目', params: { depot_id: '102' } });
   await expect(items.locator('.count')).toHaveText(/^[67]$/);

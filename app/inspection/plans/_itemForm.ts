@@ -28,8 +28,8 @@ export interface ItemForm {
   isScored(): boolean;
   /** Ends when no save is under way any more. */
   settled(): Promise<unknown>;
-  /** Tries again to save what could not be saved. Answers whether the server then has everything. */
-  saveUnsaved(): Promise<boolean>;
+  /** Tries again to save what could not be saved. */
+  saveUnsaved(): Promise<void>;
   toggle(): Promise<void>;
   /** Unfolds the item and brings it into view. */
   reveal(): Promise<void>;
@@ -74,7 +74,8 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
   let boxes: MediaBoxes | undefined;
   let othersShown = entry.media.length > 0 || Boolean(entry.remark) || entry.result === Result.toMend;
 
-  function mark(): void {
+  /** `reason` is why the server has refused the item. */
+  function mark(reason = ''): void {
     const tag =
       state === 'unsaved'
         ? html`<i class="tag danger" tap="">未保存，点击重试</i>`
@@ -85,20 +86,20 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
       .html(html`${tag}`);
     const rate = reached && Vek.getFloatValue((reached / fullScore) * 100);
     const points = pointsOf({ SCORE: reached ?? '-', TOTAL_SCORE: fullScore, SCORE_RATE: rate ?? '' });
-    element.find('.row-line').first().html(points);
+    element.find('.row-line').first().html(points).next().text(reason).toggleClass('dn', !reason);
   }
 
   const saving = createItemSaving(item, {
     ...options,
     upload: () => boxes!.upload(),
     entered: () => ({ ...entry, media: boxes!.shown() }),
-    ended(saved) {
+    ended(saved, reason) {
       if (!saved) state = 'unsaved';
       else {
         reached = saved.isCounted ? saved.score : undefined;
         state = saved.isCounted && saved.score === undefined ? 'begun' : 'rated';
       }
-      mark();
+      mark(reason);
       options.saveEnded();
     },
   });
@@ -161,7 +162,6 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
       await boxes?.settled();
       if (state === 'unsaved') saveChange();
       await saving.settled();
-      return state !== 'unsaved';
     },
     areOthersShown: () => othersShown,
 

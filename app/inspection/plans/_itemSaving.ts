@@ -11,8 +11,8 @@ interface ItemSavingOptions {
   upload: MediaBoxes['upload'];
   /** What the inspector has entered by now. */
   entered: () => Entry;
-  /** Called after each save with the entry that the server has now, or without an entry if the save failed. */
-  ended: (saved?: Entry) => void;
+  /** Called after each save with the entry that the server has now, or without an entry, but with the server's reason. */
+  ended: (saved?: Entry, reason?: string) => void;
 }
 
 interface ItemSaving {
@@ -28,6 +28,8 @@ export function createItemSaving(item: PlanItem, options: ItemSavingOptions): It
   const id = text(item, 'PLAN_DETAIL_ID');
   const entries = keptEntries(report_id);
   let isDue = false;
+  /** Why the server has refused the last save. */
+  let reason = '';
   let running: Promise<void> | undefined;
 
   /** Answers the entry that was saved; undefined after a failure. */
@@ -54,7 +56,11 @@ export function createItemSaving(item: PlanItem, options: ItemSavingOptions): It
       video_url: sent.videos,
     };
     const service = 'MiraBrelService.checkDepot.SaveCheckDepotReportItemsService';
-    if (!(await save({ service, params, failed: () => '保存失败', repeatable: true, quiet: true }))) return undefined;
+    const failed = (msg: string) => {
+      reason = msg;
+      return '保存失败';
+    };
+    if (!(await save({ service, params, failed, repeatable: true, quiet: true }))) return undefined;
     // A change that was made during the save must still be saved. Photos that were left out are kept for another try, in case
     // the app ends.
     if (!isDue && media.every(({ stored }) => stored))
@@ -65,7 +71,8 @@ export function createItemSaving(item: PlanItem, options: ItemSavingOptions): It
   async function work(): Promise<void> {
     while (isDue) {
       isDue = false;
-      ended(await send());
+      reason = '';
+      ended(await send(), reason);
     }
   }
 

@@ -1,8 +1,9 @@
 // The footer that ends a visit with a report, and with the task that the report may leave to the store. The page holds `<div
 // class="foot-bar report-footer dn">` with its buttons, and its style sheet imports `_reportFooter.css`.
 import { $, onVekOpClick, Vek, VekApiUI } from 'core';
-import { nextYear, save } from 'kit';
+import { nextYear, save, text } from 'kit';
 import markup from './_reportFooter.html';
+import type { ReportSummary } from './_visit';
 
 /** The visit at the moment when it is stored. */
 export interface Visit {
@@ -26,9 +27,16 @@ interface ReportFooter {
    * asked first.
    */
   store(visit: Visit, state?: '0' | '1'): Promise<void>;
+  /**
+   * Call this whenever the visit was read anew. If it is already the next one, a report that got no answer was made: the page then
+   * closes, and the answer is true.
+   */
+  wasStored(report?: ReportSummary): boolean;
 }
 
 const unchosen = '选择时间';
+const done = '生成报告成功';
+const tellPages = () => VekApiUI.sendEvent('onCreateCheckReport', {});
 
 function questionOf({ in_date, out_date, showUnchecked }: Visit, isDraft: boolean) {
   if (isDraft) return { msg: showUnchecked ? '本次巡店检查未完成，确定暂存为草稿？' : '确定暂存为草稿？' };
@@ -49,6 +57,9 @@ export function createReportFooter(reload?: () => unknown): ReportFooter {
   const lines = footer.find('.task-line');
   const [no, yes] = lines.find('.vek-op').toArray();
   let deadline = '';
+  /** The report that was sent without an answer. */
+  let unsure = '';
+  let isLeaving = false;
 
   function setDeadline(day: string): void {
     deadline = day;
@@ -92,18 +103,32 @@ export function createReportFooter(reload?: () => unknown): ReportFooter {
         service: 'MiraBrelService.checkDepot.CreateReportService',
         params: { report_id, ...task, total_score, score, ...(state && { state }) },
         confirm: { showHead: true, ...questionOf(visit, isDraft) },
-        done: '生成报告成功',
+        done,
         failed: '生成报告失败',
         close() {
-          VekApiUI.sendEvent('onCreateCheckReport', {});
+          tellPages();
           return true;
         },
         unsure(words) {
+          // A draft leaves the visit open.
+          if (!isDraft) unsure = report_id;
           void VekApiUI.showToast(`${words}，请核对巡店记录`);
           reload?.();
         },
         repeatable: true,
       });
+    },
+
+    wasStored(report) {
+      if (!unsure || !report || text(report, 'report_id') === unsure) return false;
+      // Two readings may be under way.
+      if (isLeaving) return true;
+      isLeaving = true;
+      void VekApiUI.showToast(done);
+      tellPages();
+      VekApiUI.answer(true);
+      device.windows.close();
+      return true;
     },
   };
 }

@@ -104,6 +104,18 @@ test('a month opens on its latest day with reports, and an earlier reply draws o
   await expect(page.locator('.records .row')).toHaveCount(1);
 });
 
+test('visits by a plan never stand under the free ones', async ({ phone }) => {
+  const page = await phone.open('html/check_depot/colligation', { user, title: '巡店管理' });
+  await page.getByText('巡店记录').click();
+  const records = page.locator('.records .row');
+  await expect(records.first()).toContainText('巡店计划：');
+  const release = phone.hold('MiraBrelService.patrol.QueryPatrolRecordService');
+  await page.locator('.common-tab', { hasText: '自由巡店' }).click();
+  await expect(records).toHaveCount(0);
+  release();
+  await expect(records.first()).toContainText('问题描述：');
+});
+
 test('what a store has mended, and the auditor passed, reads so in the report and the history', async ({ phone }) => {
   const { db } = phone.backoffice;
   // The latest report leaves the store one item to mend.

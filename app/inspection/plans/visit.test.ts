@@ -233,31 +233,35 @@ test('an item can be left out of the score, and then leaves the store no task', 
   expect(phone.requests(saveItem).map(({ is_score }) => is_score)).toEqual(['1', '1', '0', '1']);
 });
 
-test('an item whose last save failed keeps the report back until it is saved', async ({ phone }) => {
+test('an item that the server refuses keeps only itself and the report back, and says why', async ({ phone }) => {
   shorten(phone);
-  const page = await openVisit(phone);
+  let page = await openVisit(phone);
   for (const [name, score] of Object.entries({ 橱窗灯光: 10, 模特着当季: 10, 地面与镜面: 5 })) await rate(page, name, score);
   let isRefused = true;
   phone.answer(saveItem, (ask) => {
-    if (isRefused && ask.text('plan_detail_id') === '6101') throw new Refusal('');
+    if (isRefused && ask.text('plan_detail_id') === '6101') throw new Refusal('该检查项已停用');
     return findService(saveItem)!.handler(ask);
   });
   await row(page, '橱窗灯光').locator('.scores > [val="2"]').click();
   await phone.expectToast('保存失败');
   await row(page, '地面与镜面').locator('.scores > [val="4"]').click();
   await expect(page.locator('.points')).toHaveText('巡店结果：24/25分');
+  await expect(row(page, '橱窗灯光')).toContainText('该检查项已停用');
   await page.getByText('生成报告').click();
-  await phone.expectToast('有评分还没有保存，请稍后再试');
-  // A draft must not lose the change either.
+  await phone.expectToast('存在未检查项，不允许生成报告');
   await page.getByText('暂存草稿').click();
-  await expect.poll(() => phone.requests(saveItem)).toHaveLength(7);
-  await expect(row(page, '橱窗灯光').getByText('未保存，点击重试')).toBeVisible();
+  await reply(phone, '本次巡店检查未完成，确定暂存为草稿？');
+  await phone.expectToast('生成报告成功');
+
+  page = await openVisit(phone);
+  await expect(row(page, '地面与镜面')).toContainText('4/5分');
   isRefused = false;
   await row(page, '橱窗灯光').getByText('未保存，点击重试').click();
+  await expect(row(page, '橱窗灯光')).not.toContainText('该检查项已停用');
   await expect(page.locator('.points')).toHaveText('巡店结果：16/25分');
   await page.getByText('生成报告').click();
   await reply(phone, '存在到店或离店未打卡，是否确定提交？');
-  await expect.poll(() => phone.requests(createReport)).toMatchObject([{ score: '16' }]);
+  await expect.poll(() => phone.requests(createReport)).toMatchObject([{ state: '0' }, { state: '1', score: '16' }]);
 });
 
 test('what was rated without a network outlasts the app', async ({ phone }) => {
@@ -285,7 +289,7 @@ test('what was rated without a network outlasts the app', async ({ phone }) => {
   expect(phone.requests(saveItem).at(-1)).toMatchObject({ plan_detail_id: '6102', score: '8', remark: '配饰不全' });
 });
 
-test('on a bad line one rating is waited for, not all, and photos outlast the app as well', async ({ phone }) => {
+test('on a bad line the ratings are tried together, and photos outlast the app as well', async ({ phone }) => {
   shorten(phone);
   let page = await openVisit(phone);
   const item = () => row(page, '橱窗灯光');
@@ -307,8 +311,8 @@ test('on a bad line one rating is waited for, not all, and photos outlast the ap
   await expect(page.getByText('未保存，点击重试')).toHaveCount(2);
   const count = phone.requests(saveItem).length;
   await page.getByText('生成报告').click();
-  await phone.expectToast('有评分还没有保存，请稍后再试');
-  expect(phone.requests(saveItem)).toHaveLength(count + 1);
+  await phone.expectToast('存在未检查项，不允许生成报告');
+  expect(phone.requests(saveItem)).toHaveLength(count + 2);
   phone.lose(saveItem, undefined);
   await item().locator('.scores > [val="10"]').click();
   await expect.poll(() => phone.requests(saveItem).at(-1)!.imgs).toMatch(/^Style\/Original\/u\d+/);
@@ -414,7 +418,6 @@ test('the second visit to a store on a day has its own clocks, which also stay p
   await expect.poll(() => phone.requests(content)).toHaveLength(2);
   await expect(buttons).toHaveText([/打卡/, /打卡/]);
   await sign('到店');
-  await reply(phone, '仍要再提交一次吗？');
   await expect(buttons).toHaveText([/\d\d:\d\d/, /打卡/]);
   expect(db.inspectionReports.at(-1)!.arrivedAt).toContain(day());
   await phone.top.clock.setFixedTime(new Date(`${day(1)}T00:01:00`));
@@ -447,7 +450,7 @@ test('whose report was handed in meanwhile is told why the visit begins anew', a
   expect(phone.requests(createReport)).toEqual([]);
 });
 
-test('what was just typed goes along, and after a report without an answer the server tells how the visit stands', async ({
+test('what was just typed goes along, and a report that got no answer ends the visit as soon as the server tells', async ({
   phone,
 }) => {
   shorten(phone);
@@ -470,7 +473,8 @@ test('what was just typed goes along, and after a report without an answer the s
   await expect(page.getByText('取消巡店')).toBeHidden();
   mend();
   await page.getByText('重试').click();
-  await expect(row(page, '橱窗灯光')).toContainText('-/10分');
+  await phone.expectToast('生成报告成功');
+  await expect.poll(() => page.isDetached()).toBe(true);
   expect(phone.requests(createReport)).toHaveLength(1);
 });
 
@@ -517,18 +521,17 @@ test('a photo that takes its time brings no older score back, and one that faile
   await expect.poll(() => phone.requests(saveItem).at(-1)!.imgs).toMatch(/^Style\/Original\/slow\.jpg,Style\/Original\/u\d+/);
 });
 
-test('a sign is judged by where the inspector is when she taps', async ({ phone }) => {
+test('who signs too far from the store can do so once she is there', async ({ phone }) => {
   await phone.open('html/trial/hello', { user });
   const stand = (longitude: number) =>
     phone.top.evaluate((east) => window.phone!.simulated.position({ longitude: east, latitude: 30.2541 }), longitude);
+  await stand(120.18);
   const page = await openVisit(phone);
   await page.locator('.visit-clock').click();
   const clock = await phone.page('html/check_depot/attendance');
-  await expect(clock.locator('.distance')).toContainText('正常');
-  await stand(120.18);
+  await expect(clock.locator('.distance')).toContainText(/公里异常/);
   await clock.getByRole('button', { name: '到店' }).click();
   await phone.expectToast('请在店铺500米内打卡');
-  await expect(clock.locator('.distance')).toContainText(/公里异常/);
   await stand(120.1642);
   await clock.getByRole('button', { name: '到店' }).click();
   await reply(phone, '确定打卡?');
@@ -546,31 +549,27 @@ test('a sign is judged by where the inspector is when she taps', async ({ phone 
   await expect(office.locator('.person-day', { hasText: '周明辉' })).toContainText('共巡店: 1家1次');
 });
 
-test('an inspector whose address can’t be found, or not soon, signs by her coordinates', async ({ phone }) => {
-  await phone.top.clock.install();
+test('an inspector whose address isn’t found signs by her coordinates', async ({ phone }) => {
   const page = await openVisit(phone);
+  const address = (answer: string) =>
+    phone.top.evaluate((given) => {
+      const { connect } = window.phone!;
+      window.phone!.connect = (frame) => {
+        const { location, ...device } = connect(frame)!;
+        const found = given ? Promise.resolve({ ok: false as const, error: given }) : new Promise<never>(() => {});
+        return { ...device, location: { ...location, address: () => found } };
+      };
+    }, answer);
+  await address('');
   await page.locator('.visit-clock').click();
   const clock = await phone.page('html/check_depot/attendance');
-  await expect(clock.locator('.distance')).toContainText('正常');
-  await clock.evaluate(() => {
-    device.location.address = async () => ({ ok: false, error: '没有找到检索结果' });
-  });
   await clock.getByRole('button', { name: '到店' }).click();
-  await phone.expectToast('获取位置信息失败');
   await reply(phone, '确定打卡?');
   await expect(clock.getByRole('button', { name: '到店' })).toHaveText(/\d\d:\d\d/);
-
-  const isAsked = clock.evaluate(
-    () =>
-      new Promise<void>((resolve) => {
-        device.location.address = () => new Promise(() => resolve());
-      }),
-  );
-  await tapAgain(clock.getByRole('button', { name: '离店' }));
-  await isAsked;
-  await phone.top.clock.fastForward(10_000);
-  await reply(phone, '确定打卡?');
-  await expect(clock.getByRole('button', { name: '离店' })).toHaveText(/\d\d:\d\d/);
+  await phone.back();
+  await address('没有找到检索结果');
+  await page.locator('.visit-clock').click();
+  await phone.expectToast('获取位置信息失败');
 });
 
 test('without a report there is nothing to decide on the way back', async ({ phone }) => {

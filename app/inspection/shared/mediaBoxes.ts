@@ -53,8 +53,8 @@ export interface MediaBoxes {
   upload(): Promise<SentMedia | undefined>;
 }
 
-const ninePhotos: BoxRule = { limit: 9, full: '最多只能选择9张图片', hint: '上传图片，最多9张' };
-const nineVideos: BoxRule = { limit: 9, full: '最多只能选择9个视频', hint: '上传视频，最长10秒', longest: 10 };
+const ninePhotos: BoxRule = { limit: 9, hint: '上传图片，最多9张' };
+const nineVideos: BoxRule = { limit: 9, hint: '上传视频，最长10秒', longest: 10 };
 
 const ofKind = (media: Media[], isVideo: boolean) => media.filter((one) => Boolean(one.isVideo) === isVideo);
 const pathsOf = (media: Media[]) => media.map(({ path }) => path).join();

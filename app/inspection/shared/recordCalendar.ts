@@ -75,6 +75,6 @@ export function createRecordCalendar(options: RecordCalendarOptions): RecordCale
     chooseDay();
   }
 
-  onDoubt(() => grid.is(':visible') && show());
+  onDoubt(show);
   return { show };
 }

@@ -106,7 +106,7 @@ test('an evaluation that is sent at once still says where the inspector is, if h
     await expect.poll(() => phone.windows()).not.toContain('inspection_commit');
   };
   await evaluateItem('收银与送客', () => phone.top.evaluate(() => dispatchEvent(new Event('found'))));
-  await evaluateItem('试衣服务', () => phone.top.clock.fastForward(10_000));
+  await evaluateItem('试衣服务', () => phone.top.clock.fastForward(30_000));
   expect(phone.requests(evaluate)).toMatchObject([{ address: expect.stringContaining('杭州市') }, { address: '' }]);
 });
 

@@ -7,7 +7,7 @@ interface TargetMonthOptions {
    * are passed over.
    */
   ask(days: Dates.DayRange): Promise<RequestResult>[];
-  /** Called when all of these answers have come, if their month is still shown. */
+  /** Called when all of these answers have come, if their month is still shown. All but the first may be failures. */
   onLoaded(answers: RequestResult[]): void;
   /** Called when a day was tapped. `target` is in yuan. */
   onDay?(day: string, target: number): void;
@@ -18,6 +18,8 @@ interface TargetMonthOptions {
 interface TargetMonth {
   show(date: Date): Promise<void>;
   reload(): Promise<void>;
+  /** Takes away the targets, as before those of another clerk load. */
+  clear(): void;
   /** A date of the shown month. */
   date(): Date;
   /** The first and the last day of the shown month; undefined until it has loaded. */
@@ -53,12 +55,14 @@ export function createTargetMonth(options: TargetMonthOptions): TargetMonth {
     },
   });
 
+  function clear(): void {
+    targets.clear();
+    month.draw();
+  }
+
   async function load(date: Date): Promise<void> {
     const own = ++lastLoad;
-    if (!Dates.isCurMonth(date, shown)) {
-      targets.clear();
-      month.draw();
-    }
+    if (!Dates.isCurMonth(date, shown)) clear();
     shown = date;
     loaded = undefined;
     notice.html('<div class="load-more loading">正在加载</div>');
@@ -68,7 +72,8 @@ export function createTargetMonth(options: TargetMonthOptions): TargetMonth {
     if (own !== lastLoad) return;
     notice.empty();
     const failure = answers.find(({ success }) => !success);
-    if (failure) return void notice.append(failureBlock('load-more', failure, () => load(date)));
+    if (failure) notice.append(failureBlock('load-more', failure, () => load(date)));
+    if (!answers[0]!.success) return;
     targets.clear();
     for (const row of rowsOf(answers[0]!.data)) {
       const day = dayOf(text(row, 'DAY'));
@@ -82,5 +87,5 @@ export function createTargetMonth(options: TargetMonthOptions): TargetMonth {
 
   const reload = () => month.show(shown);
   onPull(reload);
-  return { show: month.show, reload, date: () => shown, days: () => loaded };
+  return { show: month.show, reload, clear, date: () => shown, days: () => loaded };
 }

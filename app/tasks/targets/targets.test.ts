@@ -137,6 +137,31 @@ test('nothing is handed out while the sums of the month are unknown, and a clerk
   expect(await phone.windows()).not.toContain('target_depot_setting');
 });
 
+test('the month shows without the clerks, and another clerk’s days never stand under her name', async ({ phone }) => {
+  const day1 = `.day[val="${monthText}-01"] .day-note`;
+  let mend = phone.refuse(`${clerkPlans}.QueryDepotClerkMonthPlanListService`, '系统繁忙');
+  const store = await phone.open('html/target/month', { user: 'manager', title: '指标查询', params: { year, month } });
+  await expect(store.locator(day1)).toHaveText(/\d/);
+  const clerk = store.locator('.clerks .row', { hasText: '林静怡' });
+  await expect(clerk.locator('.figure')).toHaveText('-');
+  mend();
+  await store.getByText('重试').click();
+  await expect(clerk.locator('.figure')).toHaveText(/^¥/);
+
+  mend = phone.refuse(`${clerkPlans}.QueryDepotClerkListService`, '系统繁忙');
+  const page = await phone.opened('html/target/month_clerk', () => clerk.click());
+  await expect(page.locator(day1)).toHaveText(/\d/);
+  await expect(page.locator('.clerk-name')).toHaveText('林静怡本月指标');
+  mend();
+  await page.getByText('重试').click();
+  await expect(page.locator(day1)).toHaveText(/\d/);
+  const release = phone.hold(`${clerkPlans}.QueryDepotClerkPlanDetailService`);
+  await page.locator('.chips').getByText('沈佳慧').click();
+  await expect(page.locator(day1)).toHaveText('');
+  release();
+  await expect(page.locator(day1)).toHaveText(/\d/);
+});
+
 test('a late answer about another month changes nothing of what is handed out', async ({ phone }) => {
   const params = { year, month };
   const page = await phone.open('html/target/month_clerk', { user: 'manager', title: '分配导购指标', params });

@@ -5,7 +5,7 @@ import { describeTask } from '../../_taskRow';
 
 const tabs = { 待完成: '1', 已完成: '2', 过期未完成: '3', 全部: '' };
 
-let tasks: List<ServerRecord>;
+let tasks: List<ServerRecord> | undefined;
 
 /** The tasks in which the user or his clerks look after members. */
 export const page = definePage({
@@ -15,6 +15,7 @@ export const page = definePage({
     $('.tabs').createVekTab({
       borderBottom: true,
       tabs: Object.entries(tabs).map(([name, val]) => ({ name, attr: { val }, isActive: Boolean(val) && val === wanted })),
+      onTabClick: () => tasks?.refresh(),
     });
     // The home tab opens the page with the dates of its own figures, but here today's tasks matter.
     $('.common-date-types [val="1"]').trigger('click');
@@ -37,7 +38,7 @@ export const page = definePage({
 
   openTask(task: ServerRecord) {
     const [task_id, state] = [text(task, 'task_id'), text(task, 'state')];
-    hearOfTask(task_id, tasks.reload);
+    hearOfTask(task_id, tasks!.reload);
     VekApiUI.openWindow('base', 'taskInfo', {
       title: '任务详情',
       content: 'html/task/info',

@@ -26,6 +26,7 @@ export const page = definePage({
     const visit = await covered(loadLatest());
     if (!visit) return;
     const { content, success, msg } = visit;
+    if (footer.wasStored(content?.report)) return;
     report = content?.report;
     items = (content?.groups ?? []).flatMap((group) => rowsOf(group.result_data));
     if (!drawPlanItems('.items', content?.groups ?? [])) {

@@ -101,6 +101,8 @@ export const page = definePage({
 
   onKindClick(value: string) {
     kind = value;
+    // In another element no late answer can draw records of the former kind.
+    $('.records').replaceWith('<div class="list records loading">');
     void calendar.show();
   },
 

@@ -73,7 +73,7 @@ export const page = definePage({
     // Text that is still being typed is saved first, so that it comes back with the visit.
     (document.activeElement as HTMLElement).blur();
     const { content, success, msg } = await covered(page.settled().then(loadVisit));
-    if (turn !== loads) return;
+    if (turn !== loads || footer.wasStored(content?.report)) return;
     report = content?.report;
     for (const form of forms) othersShown.set(form.id, form.areOthersShown());
     [forms, groups] = [[], []];
@@ -122,6 +122,7 @@ export const page = definePage({
     const { content, msg } = await loadVisit();
     if (load !== loads) return undefined;
     if (!content) return void VekApiUI.showToast(msg || '查询数据失败');
+    if (footer.wasStored(content.report)) return undefined;
     const isOver = text(content.report, 'report_id') !== text(report, 'report_id');
     // With the old plan some items could no longer be saved.
     if (isOver || planIn(content.groups) !== planIn(groups.map(({ group }) => group))) {
@@ -140,15 +141,13 @@ export const page = definePage({
   /** Ends when no rating is on its way any more. */
   settled: () => Promise.all(forms.map((form) => form.settled())),
 
-  /** Saves what could not be saved before. Answers whether the server then has the same visit as this page. */
+  /**
+   * Saves what could not be saved before. What fails again stays on the phone. Answers whether the server has the same points as
+   * this page.
+   */
   async saveUnsaved(isDraft: boolean): Promise<boolean> {
-    for (const form of forms) {
-      if (await form.saveUnsaved()) continue;
-      // Without a network the inspector would have to wait for each of the other items too, so the first failure ends this.
-      void VekApiUI.showToast('有评分还没有保存，请稍后再试');
-      void form.reveal();
-      return false;
-    }
+    // All at once: on a dead line the inspector would have to wait for each of them.
+    await Promise.all(forms.map((form) => form.saveUnsaved()));
     // If something is missing for a report, the footer says so.
     if (!isDraft && !forms.every((form) => form.isEvaluated())) return true;
     const content = await page.refreshBotttom();

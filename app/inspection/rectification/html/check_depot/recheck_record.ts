@@ -144,6 +144,7 @@ export const page = definePage({
       params: { ...item, ...own },
       done: '保存成功',
       close: true,
+      repeatable: task !== 'add',
     });
   },
 });

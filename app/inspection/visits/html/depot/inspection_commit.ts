@@ -1,5 +1,5 @@
 import { $, definePage, getLocation, VekApiUI } from 'core';
-import { form, inTime, oneAtATime, request, save, text } from 'kit';
+import { form, oneAtATime, request, save, text } from 'kit';
 import { type MediaBoxes, mediaBoxes } from '../../../shared/mediaBoxes';
 import { drawScores } from '../../../shared/scores';
 import {
@@ -19,13 +19,10 @@ const { group_detail } = device.page.params;
 const groupInfo_id = device.page.params.groupInfo_id || text(group_detail, 'id');
 const takes = (kind: string) => isSet(group_detail, kind);
 
-/** How long the page waits for the phone's position. The phone may never find it. */
-const locationMilliseconds = 10_000;
-
 let boxes: MediaBoxes;
 /** The address where the phone is; empty while it isn't known. */
 let address = '';
-/** Ends when the address is known, or when the page has waited long enough. */
+/** Ends when the address is known or can't be found. */
 let located: Promise<unknown>;
 /** True when the server has the evaluation. Then only the end of the visit may still be missing. */
 let isSent = false;
@@ -44,7 +41,7 @@ export const page = definePage({
       photoRule: takes('isPicture') ? { limit: 6, full: '最多只能上传6张', hint: '最多6张' } : null,
       videoRule: takes('isVideo') ? { limit: 1, full: '最多只能上传1个视频', hint: '最多1个' } : null,
     });
-    located = inTime(page.locate(), locationMilliseconds);
+    located = page.locate();
   },
 
   async locate(): Promise<void> {

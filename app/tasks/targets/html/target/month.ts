@@ -8,7 +8,8 @@ const ofStore = 'keloBrelService.service.depotIndicator';
 
 /** The target of the shown month; undefined until it has loaded. */
 let total: number | undefined;
-const clerkSums = new Map<string, number>();
+/** The targets of the clerks in that month, by their ids; undefined while they aren't known. */
+let clerkSums: Map<string, number> | undefined;
 /** The server's answers about each day. A change may have altered any of them, so a reload forgets them all. */
 const answers = new Map<string, RequestResult>();
 const readDay = latest(
@@ -29,10 +30,10 @@ function ask(days: Dates.DayRange): Promise<RequestResult>[] {
 }
 
 function onLoaded([, sum, clerks]: RequestResult[]): void {
-  total = number(sum, 'data');
+  total = sum!.success ? number(sum, 'data') : undefined;
   $('.total .figure').text(money(total));
-  clerkSums.clear();
-  for (const clerk of rowsOf(clerks!.data)) clerkSums.set(text(clerk, 'USER_ID'), number(clerk, 'PLAN_SUMS'));
+  const sums = rowsOf(clerks!.data).map((clerk) => [text(clerk, 'USER_ID'), number(clerk, 'PLAN_SUMS')] as const);
+  clerkSums = clerks!.success ? new Map(sums) : undefined;
   answers.clear();
 }
 
@@ -59,7 +60,7 @@ async function showDay(day: string): Promise<void> {
   $('.day-total').text(`合计:${number(detail, 'sum_sums')}`);
   draw('.clerks', 'clerk', clerks, (clerk) => ({
     day_sums: money(number(clerk, 'plan_sums')),
-    month_sums: money(clerkSums.get(text(clerk, 'user_id')) ?? 0),
+    month_sums: money(clerkSums && (clerkSums.get(text(clerk, 'user_id')) ?? 0)),
   }));
   if (!clerks.length) $('.clerks').append('<div class="nodata">暂无数据</div>');
 }
@@ -111,7 +112,7 @@ export const page = definePage({
       title: isManager ? '分配导购指标' : '导购指标',
       content: 'html/target/month_clerk',
       editable: isManager,
-      ...(clerk_id && { clerk_id, clerk: { ...clerk, month_plan_sums: clerkSums.get(clerk_id) } }),
+      ...(clerk_id && { clerk_id, clerk: { ...clerk, month_plan_sums: clerkSums?.get(clerk_id) } }),
       year: shownYear,
       month: shownMonth,
       eventName: 'onDepotClerkPlanSumChange',

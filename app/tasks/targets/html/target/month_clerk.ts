@@ -34,8 +34,7 @@ function onLoaded([ofClerk, ofStore]: RequestResult[]): void {
   const total = rowsOf(ofClerk!.data).find((row) => text(row, 'DAY') === '合计');
   clerkSum = number(total, 'PLAN_SUMS');
   $('.clerk-sum').removeClass('dn').find('.figure').text(money(clerkSum));
-  $('.clerk-name').text(`${nameOf(active)}本月指标`);
-  if (!ofStore) return;
+  if (!ofStore?.success) return;
   const sums = recordOf(ofStore.data);
   storeSum = number(sums, 'DEPOT_PLAN_SUMS');
   $('.depot').text(money(storeSum));
@@ -62,7 +61,11 @@ export const page = definePage({
     if (isManager || !clerk) {
       const result = await request(worded(`${service}.QueryDepotClerkListService`, '查询店铺导购列表失败'), { depot_id });
       $('.chips').empty();
-      if (!result.success) return void $('.chips').append(failureBlock('nodata failed', result, page.getClerks));
+      if (!result.success) {
+        $('.chips').append(failureBlock('nodata failed', result, page.getClerks));
+        // The month of the clerk who was tapped needs no list.
+        return clerk && page.chooseClerk(clerk);
+      }
       clerks = rowsOf(result.data);
     } else clerks = [clerk];
     draw('.chips', 'chip', clerks, (person) => ({ clerk_id: idOf(person) }));
@@ -74,7 +77,9 @@ export const page = definePage({
   chooseClerk(person: ServerRecord) {
     const isFirst = !active;
     active = person;
+    month.clear();
     $('.calendar').removeClass('dn');
+    $('.clerk-name').text(`${nameOf(person)}本月指标`);
     $('.chips > .vek-op')
       .removeClass('checked')
       .filter(`[clerk_id="${idOf(person)}"]`)
@@ -114,7 +119,7 @@ export const page = definePage({
   /** Divides the store's target for the shown month among some of its clerks. */
   distribute: oneAtATime(async () => {
     const [days, plan_sums] = [month.days(), storeSum];
-    if (!days || plan_sums === undefined) return;
+    if (!days || plan_sums === undefined || !clerks.length) return;
     const choice = await VekApiUI.showMiddleMenu<ServerRecord | ServerRecord[]>({
       textTitle: '分配营业员指标',
       textData: clerks,
