@@ -25,7 +25,7 @@ export {
   getIndexUrl,
   getStorageSetting,
   getSystemParameter,
-  keepSystemParameter,
+  shareSystemParameter,
   getWXShopUrl,
   setStorageSetting,
 } from './services/settings/parameters';

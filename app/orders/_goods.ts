@@ -8,7 +8,7 @@ export const goodsOf = (line: ServerRecord, more?: Markup): Markup => html`
   <div class="row-pic"><img isload="0" loadsrc="${text(line, 'clothing_img', 'stycolver_img')}" img_type="style" type="1" alt=""></div>
   <div class="row-main">
     <div class="row-title">${text(line, 'style_name', 'clothing_id')}</div>
-    <div class="row-line">${['style_id', 'color_name', 'size_name'].map((name) => html`<span>${text(line, name)}</span>`)}</div>
+    <div class="row-line wrap">${['style_id', 'color_name', 'size_name'].map((name) => html`<span>${text(line, name)}</span>`)}</div>
     ${more}
   </div>`;
 

@@ -1,10 +1,10 @@
 import { Brel, VekApiUI } from 'core';
-import { save } from 'kit';
+import { because, save } from 'kit';
 
 const types: Record<string, string> = { style_main_day: '0', style_main_month: '2' };
 
 const send = async (service: Parameters<typeof save>[0]['service'], params: Record<string, unknown>) =>
-  Boolean(await save({ service, params, failed: () => '设置失败', repeatable: true }));
+  Boolean(await save({ service, params, failed: because('设置失败'), repeatable: true }));
 
 /** Asks which clerks of a store are to recommend these styles, and for how long. True when something has changed. */
 export async function feature(styleIds: string[], depot_id: string): Promise<boolean> {

@@ -103,7 +103,7 @@ test("head office first chooses a store, and what it features is filed under the
   phone.refuse('MiraBrelService.clothing.DeleteMainStyleService', '服务器忙');
   await tab.getByLabel('主推设置').click();
   await chooseAction(phone, '取消主推款设置');
-  await phone.expectToast('设置失败');
+  await phone.expectToast('设置失败：服务器忙');
 });
 
 test('search and filter narrow the list; the best sellers are one page without a sort', async ({ phone }) => {

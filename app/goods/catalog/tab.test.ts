@@ -166,4 +166,7 @@ test('editions: tarvon starts with the best sellers, vuq counts the years that i
   const period = { begDate: expect.stringMatching(`^${new Date().getFullYear() - 2}`), endDate: day() };
   await expect.poll(() => phone.requests('mira-service-mobile/api/mobile/goods/power/stock')).toMatchObject([period]);
   expect(phone.requests(listing).at(-1)).toMatchObject(period);
+  phone.setParameter('6008', '3');
+  await tab.getByText('销量', { exact: true }).click();
+  await expect(tab.getByText('商品销售数量只统计近3年数据')).toBeVisible();
 });

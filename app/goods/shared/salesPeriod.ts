@@ -1,4 +1,4 @@
-import { Dates, keepSystemParameter, Vek, VekApi } from 'core';
+import { Dates, shareSystemParameter, Vek, VekApi } from 'core';
 
 /** The period whose sales a stock table counts; without days it counts all. */
 export interface SalesPeriod {
@@ -12,7 +12,7 @@ const allYears = 999;
 
 /** How many years of sales the store may look at: 0 or less sets no limit. Undefined after a failure, which is shown. */
 export async function getSalesYears(): Promise<number | undefined> {
-  const value = await keepSystemParameter('6008', VekApi.getLoginUser().DEPARTID);
+  const value = await shareSystemParameter('6008', VekApi.getLoginUser().DEPARTID);
   return value === undefined ? undefined : Vek.getFloatValue(value, 0, '2');
 }
 

@@ -14,7 +14,7 @@ export function openCashier(more: { closeWin?: string } = {}): void {
 }
 
 /** Puts the lines of a return or exchange into the open bill. True when the server has said that they are there. */
-export async function putIntoBill(v1: ServerRecord, failed: string): Promise<boolean> {
+export async function putIntoBill(v1: ServerRecord, failed: string | ((reason: string) => string)): Promise<boolean> {
   const service = `${checkout}.CheckOutInsertReturn`;
   // Lines that have arrived without an answer would stand twice in the bill if they were sent again.
   const question = { msg: '没有收到答复，商品可能已加入收银台。请先核对，以免重复退换。', sureText: '去核对' };

@@ -86,10 +86,12 @@ async function changeRemark(line: ServerRecord, remark: string): Promise<void> {
   if ((isDone || givesWay) && unsavedRemarks.get(idOf(line)) === remark) unsavedRemarks.delete(idOf(line));
 }
 
-/** Tells the clerk if a colleague has settled the cashier's bill for which these lines were begun. */
-async function checkBill(): Promise<void> {
-  const open = await getPosBillID(null, true, null, () => {});
-  if (open && open !== bill_id) void VekApiUI.alertPop('收银台的单据已由同事结账，请返回后重新办理。');
+/** Tells why the lines are refused, or what to do if a colleague has settled the cashier's bill for which they were begun. */
+async function tellRefusal(reason: string): Promise<void> {
+  const open = await covered(getPosBillID(null, true, null, () => {}));
+  if (!open || open === bill_id) return void VekApiUI.showToast(reason || '生成退换货单失败');
+  await VekApiUI.alertPop({ msg: '收银台的单据已由同事结账，请重新办理。', sureText: '返回' });
+  device.windows.close();
 }
 
 function leaveField(field: HTMLInputElement): void {
@@ -146,10 +148,13 @@ export const editor = definePage({
     // A remark that isn't saved still stands in its field, as if the bill would get it. So it is sent once more.
     for (const [serial_no, remark] of unsavedRemarks)
       if (rowOf({ serial_no }).length) void track(changeRemark({ serial_no }, remark));
-    if (!(await whenSaved(async () => (await putIntoBill(v1, '生成退换货单失败')) || checkBill()))) return;
+    function failed(reason: string): string {
+      void tellRefusal(reason);
+      return '';
+    }
+    if (!(await whenSaved(() => putIntoBill(v1, failed)))) return;
     isCreated = true;
     VekApiUI.answer(undefined);
-    setTimeout(() => device.windows.close(), 1000);
     openCashier({ closeWin: device.page.window });
   },
 });

@@ -218,7 +218,11 @@ test('lines outlast a failed reading, and a remark that the server never takes d
   // A colleague has settled the store's bill, for which these lines were begun.
   currentBill(db, '101', 0).state = 'settled';
   await tapAgain(editor.getByRole('button', { name: '去收银' }));
-  await asked(phone, '收银台的单据已由同事结账，请返回后重新办理。');
+  await asked(phone, '收银台的单据已由同事结账');
+  // A toast would hide that message.
+  expect(await phone.toasts()).toEqual([]);
+  await reply(phone, '收银台的单据已由同事结账', '返回');
+  await expect.poll(() => editor.isDetached()).toBe(true);
 });
 
 test('goods that were refused or deleted can be entered again', async ({ phone }) => {

@@ -31,9 +31,7 @@ async function loadClerks(): Promise<ServerRecord[] | undefined> {
   return success ? rowsOf(data) : void VekApiUI.showToast(msg || '获取导购列表失败');
 }
 
-/**
- * Fills in what the back office knows already. A clerk who isn't in the store's list is left out, because her name isn't known.
- */
+/** Fills in what the back office knows already. A clerk who isn't in the store's list counts too, but her name isn't known. */
 export async function prefill(picksub_id: string): Promise<void> {
   VekApiUI.loader.show();
   const { success, msg, data } = await request(`${ofPickOrder}/EC_Output_DepotPickLogistics`, { picksub_id });
@@ -42,7 +40,7 @@ export async function prefill(picksub_id: string): Promise<void> {
   if (!form.value('ship_id')) form.fill('ship_id', text(known, 'SHIP_ID'));
   const id = text(known, 'SEND_USER_ID');
   const clerk = id && (await loadClerks())?.find((one) => text(one, 'CLERK_ID') === id);
-  if (clerk && !form.value('clerk_id')) form.fill('clerk_id', id, text(clerk, 'CLERK_NAME'));
+  if (id && !form.value('clerk_id')) form.fill('clerk_id', id, text(clerk, 'CLERK_NAME'));
 }
 
 export function hasClerk(): boolean {

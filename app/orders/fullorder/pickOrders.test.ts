@@ -49,6 +49,8 @@ test('an order is accepted, scanned piece by piece and sent: its actions change,
   await dialog.getByRole('button', { name: '发货' }).click();
   await phone.expectToast('快递单号不能为空!');
   await scan(phone, dialog, 'SF1001');
+  await dialog.getByRole('button', { name: '发货' }).click();
+  await phone.expectToast('请选择发货导购!');
   await dialog.getByText('发货导购').click();
   await choose(phone, clerkOf(db).name);
   await expect(dialog.locator('output').last()).toHaveText(clerkOf(db).name);
@@ -210,7 +212,8 @@ test('a changed courier outlasts the dialog, a clerk of another store is not the
   await typeIn(dialog.getByLabel('顾客电话'), '12345678901');
   await phone.expectToast('手机号码有误，请重填');
   await dialog.getByRole('button', { name: '发货' }).click();
-  await phone.expectToast('请选择发货导购!');
+  // Her name isn't known here, but the server decides whether she may send the goods.
+  await phone.expectToast('发货导购不是本店员工');
   await dialog.getByText('发货导购').click();
   await choose(phone, clerkOf(db).name);
   await expect(dialog.getByText(clerkOf(db).name)).toBeVisible();

@@ -143,8 +143,7 @@ test('a bill is found by its code too, and its parcel is traced with a token and
   await phone.network('lost');
   const unknown = await phone.page('html/order/logistics_tracking');
   await unknown.getByText('暂无物流信息，点击重试').click();
-  await expect(unknown.getByText('获取物流信息失败')).toBeVisible();
-  expect(await phone.toasts()).toEqual([]);
+  await phone.expectToast('抱歉，没有查到相关信息，请检查单号是否正确');
 });
 
 test('edition ruvo offers an invoice only where the channel has made a code', async ({ phone }) => {

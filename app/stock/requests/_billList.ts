@@ -63,12 +63,6 @@ export function billList({ tabs, event, partner, fields }: BillListOptions): Lis
 
   definePage({ openBill: (bill: ServerRecord) => tab.open(...keysOf(bill)) });
   VekApiUI.addEventCallback(event, bills.refresh);
-  // A tap on the chosen tab reloads its list too.
-  let last = $('.vektab.active')[0];
-  $('.tabs').on('click', '.vektab', ({ currentTarget }) => {
-    if (currentTarget === last) bills.reload();
-    last = currentTarget;
-  });
   return bills;
 }
 

@@ -1,7 +1,7 @@
 import { $, definePage, html, type Markup, type ServerRecord, Vek } from 'core';
 import { failureBlock, list, money, number, onceInSight, request, rowsOf, text } from 'kit';
 import { whenLeft } from '../shared/fields';
-import { loadMatrix, quantityNow, type SizeMatrix, withoutCode } from '../shared/matrix';
+import { loadMatrix, type SizeMatrix, withoutCode } from '../shared/matrix';
 import { bindQuantities, savedText } from '../shared/quantities';
 import { type Params, read } from '../shared/changes';
 import { isOfColor, type StockPane } from './_stocks';
@@ -170,7 +170,6 @@ export function styleLines(options: StyleLinesOptions): StyleLines {
   });
 
   bindQuantities('.list', {
-    current: (line, field) => quantityNow({ p0670_id, ...keysOf(line) }, codes.colors, cellOf(field)),
     save(nums, field, line) {
       const keys = keysOf(line);
       const { color_id, size_id } = cellOf(field);

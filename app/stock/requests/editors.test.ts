@@ -198,7 +198,7 @@ test('lines that stand for one colour save their sizes too', async ({ phone }) =
   }
 });
 
-test('nobody ends a bill whose goods could not be shown', async ({ phone }) => {
+test('nobody ends a bill whose goods or head could not be shown', async ({ phone }) => {
   test.slow();
   const { db } = phone.backoffice;
   const arriving = db.transfers.find(({ toStoreId, state }) => toStoreId === '101' && state === 'shipped')!;
@@ -208,6 +208,7 @@ test('nobody ends a bill whose goods could not be shown', async ({ phone }) => {
     ['order/allocation/add', 'B834', open.id],
     ['order/replenishment/detail', 'B7R2', requestOf(db, 'replenishment').id],
     ['order/return/sacn_return', 'B628', shippingOf(db).id],
+    ['order/return/sacn_return', 'B625', shippingOf(db).id],
     ['order/inventory/get_diff', 'B91C', db.stocktakes.find(({ storeId }) => storeId === '101')!.id],
   ] as const) {
     const allow = phone.refuse(service, '系统繁忙');

@@ -1,4 +1,5 @@
 import { Refusal } from '../../../backoffice';
+import { findService } from '../../../backoffice/server/service';
 import { expect, reply, test, typeIn } from '../../../tools/testing';
 import { tapAgain } from '../../../tools/testing/phone';
 
@@ -62,6 +63,28 @@ test('a request does not go out with another quantity than the one that was type
   expect(phone.requests('B7NV')).toHaveLength(1);
   expect(request).toMatchObject({ state: 'submitted' });
   expect(request.lines.map(({ quantity }) => quantity)).toContain(32);
+});
+
+test('who corrects a quantity whose answer is then lost gets the corrected one, also when it is the former one', async ({
+  phone,
+}) => {
+  const [line] = requestOf(phone.backoffice.db, 'return').lines;
+  const { id } = requestOf(phone.backoffice.db, 'return');
+  const page = await phone.open('html/order/return/detail', { title: '退货申请单明细', params: { p0670_id: id } });
+  const field = page.locator('.quantity').first();
+  const former = await field.inputValue();
+  let times = 0;
+  const release = phone.hold('B7O5', undefined, async (ask) => {
+    await findService('B7O5')!.handler(ask);
+    return times++ ? undefined : new Response('', { status: 502 });
+  });
+  await typeIn(field, '31');
+  await field.fill(former);
+  release();
+  await phone.expectToast('没有收到答复，可能已经成功');
+  expect(line!.quantity).toBe(31);
+  await field.press('Enter');
+  await expect.poll(() => line!.quantity).toBe(Number(former));
 });
 
 test('a marked quantity that is changed back counts, and one on its way does not bring removed goods back', async ({ phone }) => {

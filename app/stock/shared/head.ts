@@ -96,7 +96,7 @@ export function headForm({ exists, read, save, failed = '保存单据信息失�
     place.toggleClass('dn', !found);
     if (!found) {
       const msg = `获取单据信息失败：${result.msg || '没有收到答复'}`;
-      return void place.before(failureBlock('nodata failed head-failed head-note', { msg }, load));
+      return void place.before(failureBlock('nodata failed head-note', { msg }, load));
     }
     const now = filledIn(found);
     if (known) await heed(now);

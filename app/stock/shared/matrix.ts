@@ -1,7 +1,7 @@
 // The quantities of one style on a bill, by colour and size. Each kind of bill has its own codes for them.
 import type { ServerRecord } from 'core';
-import { number, request, rowsOf, text } from 'kit';
-import { giveUp, read } from './changes';
+import { rowsOf, text } from 'kit';
+import { read } from './changes';
 
 /** The keys of a line. One style can stand on a bill several times, with different sell codes. */
 export interface LineKeys {
@@ -68,23 +68,6 @@ export async function loadMatrix(
   if (typeof columns === 'string') return columns;
   if (columns.size) known.set(id, columns);
   return colors.success ? { columns, rows: rowsOf(colors.data) } : colors.msg || failed;
-}
-
-/**
- * The quantity that the server now has of one colour in one size. `code` is that of the service for the colours. Undefined after
- * a failure, which is shown.
- */
-export async function quantityNow(
-  line: LineKeys,
-  code: string,
-  { color_id, size_id }: { color_id: string; size_id: string },
-): Promise<number | undefined> {
-  const { success, msg, data } = await request(code, keysOf(line));
-  if (!success) return giveUp(msg || '获取商品明细数据失败');
-  return number(
-    rowsOf(data).find((row) => text(row, 'COLOR_ID') === color_id),
-    `NUM_${size_id}`,
-  );
 }
 
 /** All colours in all sizes, colour by colour. */

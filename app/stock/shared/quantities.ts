@@ -126,12 +126,9 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
     do {
       if (!(await heedServer(field, line))) break;
       sent = wanted.get(field)!.quantity;
-      if (sent === savedNumber(field) && !savesAlways) break;
-      if (!(await save(sent, field, line))) {
-        inDoubt.set(field, sent);
-        break;
-      }
-      take(field, sent, line);
+      if (sent === savedNumber(field) && !savesAlways && !inDoubt.has(field)) break;
+      if (await save(sent, field, line)) take(field, sent, line);
+      else inDoubt.set(field, sent);
     } while (wanted.get(field)!.quantity !== sent);
     wanted.delete(field);
     showWanted(field);
@@ -140,7 +137,7 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
   function leave(field: HTMLInputElement): void {
     const isTyped = typed.delete(field);
     const quantity = read(field.value.trim());
-    const isNew = isTyped && (wanted.has(field) || field.value.trim() !== field.defaultValue);
+    const isNew = isTyped && (wanted.has(field) || inDoubt.has(field) || field.value.trim() !== field.defaultValue);
     if (quantity !== undefined && (isNew || (savesAlways && !wanted.has(field)))) change(field, { quantity, isTyped: isNew });
     else showWanted(field);
   }

@@ -270,6 +270,9 @@ test('without bills that wait for the books the differences change at once', asy
   // The differences no longer match what was counted.
   await settle(phone, editor, '确认差异');
   await phone.expectToast('差异已过期，请重新生成差异');
+  // Only the type of count matters for the differences.
+  await editor.getByText('货品分类').click();
+  await choose(phone, '过季货品');
   await settle(phone, editor, '重新生成差异');
   await phone.expectToast('生成差异成功');
   await settle(phone, editor, '确认差异');

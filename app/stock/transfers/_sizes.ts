@@ -1,6 +1,6 @@
 // The quantities of a style on a transfer, by colour and size. Each change is saved at once.
 import { $, typedNumber, Vek } from 'core';
-import { cellsOf, type LineKeys, loadMatrix, quantityNow, type SkuCell } from '../shared/matrix';
+import { cellsOf, type LineKeys, loadMatrix } from '../shared/matrix';
 import { savedText } from '../shared/quantities';
 import { bindSizes, drawSizes } from '../shared/sizes';
 import { send } from '../shared/changes';
@@ -24,7 +24,6 @@ export function startSizes(place: string, { decimals, saved, readAnew }: Options
     read: (typed) => Vek.getFloatValue(typed, decimals()),
     show: (quantity) => String(quantity || ''),
     saved,
-    current: (cell) => quantityNow(cell as SkuCell & LineKeys, codes.colors, cell as SkuCell),
     save(nums, _field, { p0670_id, color_id, size_id, style_id, stylever_id }) {
       const v1 = { color_id, size_id, style_id, stylever_id, p0670_id, nums };
       const service = 'miraBillsBusinessService.Bill.SaveSubMoveNotice';

@@ -1,4 +1,3 @@
-import { Refusal } from '../../../backoffice';
 import { stockOf } from '../../../backoffice/goods/shelves';
 import { day } from '../../../backoffice/server/days';
 import { findService } from '../../../backoffice/server/service';
@@ -107,17 +106,9 @@ test('a bill goes out as it was left, however late the server gets the last tap'
   const cell = page.locator('.cell', { has: page.getByLabel(label, { exact: true }) });
   const submit = page.getByText('提交', { exact: true });
   await expect(cell).toBeVisible();
-  // The tap can't count while nobody knows which quantity the server has.
-  let release = phone.hold('B341', undefined, () => Promise.reject(new Refusal('系统繁忙')));
-  await cell.getByLabel('加一').click();
+  const release = phone.hold(saveQuantity);
+  for (let tap = 0; tap < 2; tap++) await cell.getByLabel('加一').click();
   await submit.click();
-  release();
-  await phone.expectToast('系统繁忙');
-  phone.answer('B341', findService('B341')!.handler);
-
-  release = phone.hold(saveQuantity);
-  for (let tap = 0; tap < 2; tap++) await tapAgain(cell.getByLabel('加一'));
-  await tapAgain(submit);
   release();
   await reply(phone, '提交后不能撤回，确认要提交吗？');
   await expect.poll(() => transfer.state).toBe('shipped');
@@ -180,15 +171,6 @@ test('what two clerks change on one bill adds up, and each row of its head keeps
 
   const transfer = openTransfer(db);
   const page = await phone.open('html/order/allocation/add', { title: '调拨', params: { p0670_id: transfer.id } });
-  await expect(page.locator('.quantity').first()).toBeVisible();
-  transfer.lines[0]!.quantity += 3;
-  const { quantity, skuId } = transfer.lines[0]!;
-  const { colorId, sizeId } = db.skus.find(({ id }) => id === skuId)!;
-  const [color, size] = [db.colors.find(({ id }) => id === colorId)!.name, db.sizes.find(({ id }) => id === sizeId)!.name];
-  const cell = page.locator('.cell', { has: page.getByLabel(`${color} ${size}`, { exact: true }) });
-  await cell.getByLabel('加一').click();
-  await expect.poll(() => transfer.lines[0]!.quantity).toBe(quantity + 1);
-
   Object.assign(transfer, { tel: '13900001111', remark: '周五前送到' });
   await enter(page, '收货人', '王晓');
   await expect.poll(() => transfer.contact).toBe('王晓');
@@ -378,6 +360,10 @@ test('a difference at receipt is never more than what was sent, and scans add to
   await expect(first.locator('.received')).toHaveText('0');
   await typeIn(field, '0');
   await expect(first.locator('.received')).toHaveText('2');
+
+  await expect(page.getByText('店铺调拨')).toBeVisible();
+  await enter(page, '收货备注', '外箱破损');
+  await expect.poll(() => transfer.receiveRemark).toBe('外箱破损');
 
   // A scan counts with what was chosen when it was made. The lines are read anew only when nobody is typing there.
   const release = phone.hold('B384');

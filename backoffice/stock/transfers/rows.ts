@@ -37,6 +37,7 @@ export function transferRow(db: Database, transfer: Transfer) {
   const amount = round(transfer.lines.reduce((sum, line) => sum + line.quantity * priceOf(db, line), 0));
   return {
     ...headFields(db, transfer),
+    BILL_TYPE: transfer.noticeId ? 2 : 1,
     NOTICE_P0670_ID: transfer.noticeId || 0,
     STATE_NAME: stateNames[transfer.state],
     BILL_NUM: pieces,

@@ -9,7 +9,7 @@ import { VekApiUI } from '../../ui/VekApiUI';
 import { addPosSku } from '../cashier/cart';
 import { getChannelStocks } from '../cashier/stocks';
 import { getChannelID } from '../cashier/store';
-import { keepSystemParameter } from '../settings/parameters';
+import { shareSystemParameter } from '../settings/parameters';
 import { rowsOf } from '../../runtime/reading';
 import { stock } from './styles';
 
@@ -97,7 +97,7 @@ function ownChannel(): Promise<number | ''> {
 }
 
 /** Whether clerks may see the stock of the supplying warehouse. */
-const showsWarehouse = async () => (await keepSystemParameter('5065', VekApi.getLoginUser().DEPARTID)) === '1';
+const showsWarehouse = async () => (await shareSystemParameter('5065', VekApi.getLoginUser().DEPARTID)) === '1';
 
 /** The rows, or the reason why they could not be loaded. */
 async function loadRows(options: StockOptions): Promise<ServerRecord[] | string> {
@@ -144,6 +144,7 @@ async function place(
   rows: HTMLElement[],
   total: HTMLElement[],
   { h_html, stycolver_id }: StockOptions,
+  hasWarehouse: Promise<boolean> | false,
 ): Promise<void> {
   let list = box.find('.stock-list');
   if (!list.length) list = $('<div class="stock-list">').appendTo(box.addClass('sum-table'));
@@ -152,7 +153,7 @@ async function place(
   if (rows.length) box.attr('state', 1);
   bindTaps(list, stycolver_id);
   const warehouse = box.find('.bind_stock_nums, .getway_nums').addClass('dn');
-  if (warehouse.length && (await showsWarehouse())) warehouse.removeClass('dn');
+  if (await hasWarehouse) warehouse.removeClass('dn');
 }
 
 /** A failure must not look like "no data": the clerk would tell the customer that the goods are sold out. */
@@ -177,7 +178,8 @@ export async function getStockHtml(
     answer(done);
     return undefined;
   }
-  if (given.tmpl?.includes('bind_stock_nums')) void showsWarehouse();
+  const tmpl = given.tmpl || getTemplateByID('stock-tmpl') || templates.row;
+  const hasWarehouse = /bind_stock_nums|getway_nums/.test(tmpl) && showsWarehouse();
   const loaded = given.datas ?? (await loadRows(given));
   row.find('.stocks > .failed').remove();
   if (typeof loaded === 'string') {
@@ -188,14 +190,14 @@ export async function getStockHtml(
   const total = (field: string) => datas.reduce((sum, each) => VekApi.getFloatValue(sum + numberOf(each, field)), 0);
   const sum = Object.fromEntries([...totalled, ...(given.sumKey ?? [])].map((field) => [field, total(field)]));
 
-  const rows = createRows(given.tmpl || getTemplateByID('stock-tmpl') || templates.row, datas, cells);
+  const rows = createRows(tmpl, datas, cells);
   const totals = createRows(given.sumtmpl || getTemplateByID('stock-sum-tmpl') || templates.sum, [sum], cells);
   if (rows.length) row.attr('_stock', 1);
   const markup = (elements: HTMLElement[]) => elements.map(({ outerHTML }) => outerHTML).join('');
   if (callback) {
     answer(callback, { datas, sum }, markup(rows) || noRows, markup(totals));
   } else {
-    await place(row.find('.stocks'), rows, totals, given);
+    await place(row.find('.stocks'), rows, totals, given, hasWarehouse);
     answer(done);
   }
   return { datas, sum };

@@ -35,17 +35,13 @@ export async function getSystemParameter(
   return value;
 }
 
-const kept = new Map<string, Promise<string | undefined>>();
+const asked = new Map<string, Promise<string | undefined>>();
 
-/**
- * Like `getSystemParameter`, for a setting that every row of a list needs: the server is asked once while the page is
- * open, and again after a failure.
- */
-export function keepSystemParameter(param_code: string, ads_id = ''): Promise<string | undefined> {
+/** Like `getSystemParameter`, for a setting that every row of a list needs: rows that ask at the same time share the answer. */
+export function shareSystemParameter(param_code: string, ads_id = ''): Promise<string | undefined> {
   const key = `${param_code},${ads_id}`;
-  const value = kept.get(key) ?? getSystemParameter(param_code, ads_id);
-  kept.set(key, value);
-  void value.then((known) => known === undefined && kept.delete(key));
+  const value = asked.get(key) ?? getSystemParameter(param_code, ads_id).finally(() => asked.delete(key));
+  asked.set(key, value);
   return value;
 }
 

@@ -43,10 +43,8 @@ export const page = definePage({
     drawParcel(found);
     $('.trace').parent().removeClass('dn');
     if (points.length) return void draw('.trace', 'point', points, pointFields);
-    const hasFailed = Vek.isJSONNull(reply);
-    offerRetry('.trace', hasFailed ? '获取物流信息失败，点击重试' : '暂无物流信息，点击重试', page.lookUp, hasFailed);
-    // After a failure the parcel number may well be right.
-    if (!hasFailed) void VekApiUI.showToast(text(reply, 'errmsg') || '抱歉，没有查到相关信息，请检查单号是否正确');
+    offerRetry('.trace', '暂无物流信息，点击重试', page.lookUp, false);
+    void VekApiUI.showToast(text(reply, 'errmsg') || '抱歉，没有查到相关信息，请检查单号是否正确');
   },
 
   call: (receiver: ServerRecord) => void VekApiUI.openPhone(text(receiver, 'link_tel')),

@@ -129,9 +129,6 @@ export const page = definePage({
     if (category) form.fill('bill_style_sort', category.code);
   },
 
-  /** The rows of the head that the clerk has changed and not yet saved. */
-  changedRows: () => Object.entries(form.values()).flatMap(([name, value]) => (value === text(saved, name).trim() ? [] : name)),
-
   onSaveOrder: oneAtATime(async (): Promise<void> => {
     // If the head could not be loaded, nothing is saved: empty rows would replace it.
     if (!$('form').length) return void VekApiUI.showToast('单据信息还没有加载');
@@ -220,7 +217,7 @@ export const page = definePage({
     if (chosen === act.saveHead) return page.onSaveOrder();
     // A full count sets to 0 what nobody has counted. If the clerk has just chosen the other type, it must be saved before the
     // differences are generated.
-    if (chosen !== act.withdraw && $('form').length && page.changedRows().length)
+    if (chosen !== act.withdraw && form.value('bill_type') !== text(saved, 'bill_type'))
       return void VekApiUI.showToast('单据信息已修改，请先保存');
     if (!(await whenSaved(() => getDiff(p0670_id, typeOf[chosen]!)))) return;
     if (chosen === act.confirm) leave();

@@ -49,12 +49,6 @@ export const page = definePage({
     });
     onPull(() => page.doSearch());
     VekApiUI.addEventCallback('onRefreshMainInventoryList', page.doSearch);
-    // A tap on the chosen tab reloads its list too.
-    let last = $('.vektab.active')[0];
-    $('.tabs').on('click', '.vektab', ({ currentTarget }) => {
-      if (currentTarget === last) page.doSearch();
-      last = currentTarget;
-    });
   },
 
   doSearch: (): void => bills.reload(),

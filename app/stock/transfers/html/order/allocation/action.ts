@@ -1,10 +1,9 @@
 import { $, definePage, onSlideIcoClick, openScanner, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { form, type List, list, number, oneAtATime, onPull, request, text } from 'kit';
+import { form, type List, list, number, oneAtATime, onPull, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
 import { endBill } from '../../../../shared/endBill';
 import { categories, entriesOf, type Head, headForm } from '../../../../shared/head';
-import { lineNow } from '../../../../shared/lineNow';
 import { bindQuantities, digits } from '../../../../shared/quantities';
 import { type Change, finish, type Params, read, send, sendPiece, whenSaved } from '../../../../shared/changes';
 
@@ -25,7 +24,6 @@ const sendLine = (line: ServerRecord, { params: changes, ...change }: Change) =>
   return send({ ...change, params: { ...keys, ...changes, depot_id } });
 };
 
-const size = 200;
 let head: Head;
 let lines: List<ServerRecord>;
 
@@ -35,15 +33,6 @@ const end = (service: string, sent: Params, confirm: string, failed: string): Pr
     const isDone = await endBill({ service, params: sent, confirm, failed });
     if (isDone) VekApiUI.sendEvent('ReloadAllocationNotifyList');
   });
-
-const linesOf = (range: { start: number; end: number }) => ({
-  p0670_id,
-  full_order_id: text(params, 'full_order_id'),
-  depot_id,
-  cr_department_id: depot_id,
-  op_type,
-  ...range,
-});
 
 /** Ships the goods that a notice asks for. */
 export const page = definePage({
@@ -58,11 +47,6 @@ export const page = definePage({
     });
     bindQuantities('.list', {
       typing: digits,
-      async current(line) {
-        const ask = (range: { start: number; end: number }) => request('BC0X', linesOf(range));
-        const now = await lineNow(line, { lines, size, ask, keys: ['P0671_ID'], moved: page.reloadLines });
-        return now && number(now, 'BILLSUB_NUMS');
-      },
       save: (nums, _field, line) =>
         sendLine(line, {
           service: 'BAAK',
@@ -79,8 +63,16 @@ export const page = definePage({
     lines = list({
       row: 'line',
       service: (asked) => read('BC0X', asked),
-      pageSize: size,
-      query: ({ start, end: upTo }) => linesOf({ start, end: upTo }),
+      pageSize: 200,
+      query: ({ start, end: upTo }) => ({
+        p0670_id,
+        full_order_id: text(params, 'full_order_id'),
+        depot_id,
+        cr_department_id: depot_id,
+        op_type,
+        start,
+        end: upTo,
+      }),
       fields: (line) => ({
         name: text(line, 'style_name', 'clothing_id'),
         wanted: number(line, 'NOTICE_NUMS'),

@@ -1,9 +1,8 @@
 import { $, definePage, onSlideIcoClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { covered, type List, list, money, number, onPull, request, text } from 'kit';
+import { covered, type List, list, money, number, onPull, record, request, text } from 'kit';
 import { type Code, codeBox, skuOf } from '../../../../shared/codeBox';
 import { bindTexts, whenLeft } from '../../../../shared/fields';
 import { endBill } from '../../../../shared/endBill';
-import { type Head, headForm } from '../../../../shared/head';
 import { lineNow } from '../../../../shared/lineNow';
 import { bindQuantities, savedText } from '../../../../shared/quantities';
 import { finish, read, send, sendPiece, whenSaved } from '../../../../shared/changes';
@@ -13,7 +12,10 @@ const bill = { p0670_id: text(params, 'p0670_id'), depot_id: text(params, 'depot
 
 const signed = (typed: string) => (/^-?\d+$/.test(typed) ? Number(typed) : undefined);
 
-let head: Head;
+/** As in the filter of the transfers that the store has sent. */
+const types: Record<string, string> = { 1: '店铺调拨', 2: '通知调货' };
+
+let head: ReturnType<typeof record>;
 let lines: List<ServerRecord>;
 
 /** Notes where the goods that have arrived differ from those that were sent, and takes the goods in. */
@@ -25,15 +27,18 @@ export const page = definePage({
       return void $('.list').append('<div class="nodata">没有选择单据</div>');
     }
     void onSlideIcoClick($('.head'));
-    head = headForm({
-      exists: () => true,
-      read: () => ['B406', bill],
-      save: ({ bill_get_remark }) => ['BA4R', { ...bill, bill_get_remark }],
-      failed: '保存收货备注失败',
+    head = record({
+      service: (asked) => read('B406', asked),
+      query: bill,
+      fields: (found) => ({ type: types[text(found, 'bill_type')] }),
+    });
+    bindTexts('.record', '.get-remark', async (bill_get_remark) => {
+      const isSaved = await send({ service: 'BA4R', params: { ...bill, bill_get_remark }, failed: '保存收货备注失败' });
+      if (isSaved) page.refresh();
+      return isSaved;
     });
     page.bindScanEntry();
     page.bindLines();
-    void head.load();
     lines = list({
       row: 'line',
       service: (asked) => read('B413', asked),
@@ -47,7 +52,7 @@ export const page = definePage({
   },
 
   refresh() {
-    void head.load();
+    whenLeft('.record', head.refresh);
     whenLeft('.list', lines.refresh);
   },
 
