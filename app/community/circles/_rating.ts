@@ -1,5 +1,5 @@
 import { $, definePage, html, type ServerRecord, VekApi } from 'core';
-import { PopUp, save, text } from 'kit';
+import { because, PopUp, save, text } from 'kit';
 import markup from './_rating.html';
 import { typedText } from './_writing';
 
@@ -36,7 +36,7 @@ export function ratingDialog({ service, key, post, asksPraise }: RatingOptions):
         service,
         params: { user_id, [key]: text(post, 'id'), content, score, ...praise },
         done: '评论成功',
-        failed: () => '评论失败',
+        failed: because('评论失败'),
         close: true,
       });
     },

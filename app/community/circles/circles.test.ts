@@ -337,7 +337,7 @@ test('a post whose answer is lost is found by its photo, and a rating isn’t se
   const outfit = await phone.opened(pageOf('style_collocation_add'), () => tapHeader(phone, '.icon-f311'));
   await outfit.locator('#dcontent').fill('自己搭');
   await phone.back();
-  await reply(phone, '还没有提交', '取消');
+  await reply(phone, '返回后填写的内容会丢失', '取消');
   await addPhoto(phone, outfit);
   await expect(outfit.locator('#photos .photo:not(.loading)')).toHaveCount(1);
   phone.lose(service('CollocationringInsertService'), 'answer');

@@ -72,6 +72,7 @@ test('what was to be said of former photos is not said of the next ones', async 
   await room.locator('textarea').fill('光线太暗');
   await room.locator('textarea').blur();
   await phone.expectToast('该报告已被处理，请刷新后再试');
+  report.state = '2';
   submit(report, `${day()} 11:00:00`);
   await phone.pull();
   await expect(room.locator('textarea')).toHaveValue('');

@@ -104,9 +104,17 @@ test('a store hands in its display, mends what failed, and head office approves'
   await expect(rejected.getByText('暂无数据')).toBeVisible();
   expect(phone.requests(display('submitreport')).at(-1)).not.toHaveProperty('taskType');
 
-  // A rejected report can be changed until it is decided again.
-  await rejected.getByText('已整改').click();
-  const waiting = await phone.opened(pageOf('display_task_detail'), () => rejected.locator('.list .row').click());
+  // A rejected report can be changed until it is decided again. The auditor's remarks stay, but not a decision on former photos.
+  const begun = await openReport(phone, 'supervisor');
+  const judged = await unfold(begun.report, '试衣间');
+  await judged.getByText('通过', { exact: true }).click();
+  await expect(judged.locator('.vek-op.checked')).toHaveText('通过');
+  await judged.locator('textarea').fill('灯光合适');
+  await phone.back();
+  await expect.poll(() => begun.report.isDetached()).toBe(true);
+  const mending = await openTasks(phone, 'display_task_rectify');
+  await mending.getByText('已整改').click();
+  const waiting = await phone.opened(pageOf('display_task_detail'), () => mending.locator('.list .row').click());
   await expect(item(waiting, '试衣间').locator('.item-mark')).toHaveText('待审核');
   await addPhoto(phone, await unfold(waiting, '试衣间'));
   await phone.expectToast('上传成功');
@@ -117,8 +125,10 @@ test('a store hands in its display, mends what failed, and head office approves'
   const second = await openReport(phone, 'supervisor');
   await expect((await unfold(second.report, '橱窗')).locator('.review')).toHaveCount(0);
   const again = await unfold(second.report, '试衣间');
+  await expect(again.locator('textarea')).toHaveValue('灯光合适');
+  await expect(again.locator('.vek-op.checked')).toHaveCount(0);
   const rounds = await phone.opened(pageOf('display_audit'), () => again.getByText('审核记录').click());
-  await expect(rounds.locator('.card')).toHaveCount(3);
+  await expect(rounds.locator('.card')).toHaveCount(2);
   await phone.back();
   await second.report.locator('.foot-bar').getByText('通过').click();
   await reply(phone, '确定要通过吗？');

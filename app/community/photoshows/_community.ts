@@ -43,6 +43,8 @@ export const community = definePage({
     Object.assign(filter, { cityCodeArray, depotIdArray, filter_type, checkName: text(chosen, 'checkName') });
     const isNarrowed = Boolean(filter.checkName || filter.cityCodeArray.length || filter.depotIdArray.length);
     $('[tap="openFilter"]').toggleClass('active', isNarrowed);
-    $('.vektab').first().trigger('click');
+    const first = $('.vektab').first();
+    if (first.hasClass('active')) shows.reload();
+    else first.trigger('click');
   },
 });

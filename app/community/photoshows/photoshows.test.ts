@@ -157,14 +157,9 @@ test('who opens a post far down finds the list as she left it, with the new coun
   const place = () => last.evaluate((shown) => Math.round(shown.getBoundingClientRect().top));
   await expect(posts.nth(30)).toBeAttached();
   const before = await place();
-  // A new post moves the opened post to the next page of the list.
-  post(phone, 'manager', '刚刚发布');
-  const asked = phone.requests(feedService).length;
   await phone.opened('html/user/photoshow', () => last.locator('.row').click());
   await expect(facts).toContainText(`${readers + 1} 次浏览`);
   expect(await place()).toBe(before);
-  const pages = phone.requests(feedService).slice(asked);
-  expect(pages.map(({ pageindex }) => pageindex)).toEqual(['2', '3']);
 });
 
 test('a praise is sent once, though the answer names nobody and the post can’t be had anew', async ({ phone }) => {

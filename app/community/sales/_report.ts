@@ -88,25 +88,9 @@ const clerkLine = (clerk: ServerRecord): string =>
     `本月完成:${text(clerk, 'mon_percents')}`,
   ].join(',');
 
-/**
- * Whether a part of the report is still loading or has failed, which the user is then told. The form's fields don't count:
- * the user can fill them in.
- */
-function isIncomplete(): boolean {
-  const failed = $('.report .retry').not('.trouble > *').first();
-  if (failed.length) {
-    void VekApiUI.showToast('有数据加载失败，请先重试');
-    const place = failed.closest('.slide_par, .traffic');
-    if (failed.is(':hidden')) place.children('.card-head').trigger('click');
-    place[0]!.scrollIntoView({ block: 'center' });
-  } else if ($('.report .loading').length) void VekApiUI.showToast('数据还没有加载完成');
-  else return false;
-  return true;
-}
-
-/** The report as a text; undefined while a part of it is missing. */
+/** The report as a text; undefined while a part of it is still loading. A part that has failed stays empty. */
 function reportText(): string | undefined {
-  if (isIncomplete()) return undefined;
+  if ($('.report .loading').length) return void VekApiUI.showToast('数据还没有加载完成');
   const rows = [figureLines('day'), rivalLines(), clerks.records().map(clerkLine), figureLines('month'), figureLines('year')];
   const titles = $('.report .card-title').toArray();
   const [entered, fittings, ranking] = ['jd_nums', 'sc_nums', 'ranking'].map((name) => oneLine(form.value(name)));

@@ -140,7 +140,7 @@ test("a report that was forgotten can't be shared on another day, nor talked abo
   const dialog = await phone.open(`${pages}/sales_circle_comment`, { user: 'clerk', params: { sale_circle_id } });
   await dialog.locator('textarea').fill('加油');
   await dialog.getByText('发送').click();
-  await phone.expectToast('评论失败');
+  await phone.expectToast('评论失败：没有权限');
   await expect(dialog.locator('textarea')).toHaveValue('加油');
   expect(db.postComments.filter(({ targetId }) => targetId === sale_circle_id)).toEqual([]);
 });
@@ -217,7 +217,7 @@ test('a report or a comment whose answer is lost keeps its words, and is sent on
   const { report } = await writeReport(phone);
   await report.locator('textarea').fill('大衣卖得好');
   await phone.back();
-  await reply(phone, '还没有提交', '取消');
+  await reply(phone, '返回后填写的内容会丢失', '取消');
   phone.lose(sending, 'answer');
   await report.getByRole('button', { name: '发送' }).click();
   await reply(phone, '确定要发送日报?');
@@ -225,8 +225,12 @@ test('a report or a comment whose answer is lost keeps its words, and is sent on
   await expect(report.locator('textarea')).toHaveValue('大衣卖得好');
   await tapAgain(report.getByRole('button', { name: '发送' }));
   await reply(phone, '仍要再提交一次吗');
-  await phone.expectToast('今日日报已经发送过了');
+  await phone.expectToast('当天的日报已经发送过了');
   expect(db.storeReports.filter(({ storeId, date }) => storeId === '101' && date === day())).toHaveLength(1);
+  // The refusal doesn't tell whether these very words were sent.
+  await phone.back();
+  await reply(phone, '返回后填写的内容会丢失');
+  await expect.poll(() => phone.windows()).not.toContain('sale_depot_completion');
 
   const posts = await phone.open(`${pages}/sales_circle`, { title: '销售圈' });
   const first = posts.locator('.post').first();
@@ -251,30 +255,22 @@ test('of two managers who report the same day one is told, and keeps her words',
   const { db } = phone.backoffice;
   const { report } = await writeReport(phone);
   await report.locator('textarea').fill('大衣卖得好');
-  const send = async (question: string) => {
-    await tapAgain(report.getByRole('button', { name: '发送' }));
-    await reply(phone, question);
-  };
-  phone.answer(sending, () => {
-    const former = db.storeReports.find(({ storeId }) => storeId === '101')!;
-    db.storeReports.push({ ...former, id: db.newId(), date: day(), summary: '客流少' });
-    return new Response('', { status: 502 });
-  });
-  await send('确定要发送日报?');
-  await phone.expectToast('没有收到答复，可能已经成功');
-  await send('仍要再提交一次吗');
-  await phone.expectToast('今日日报已经发送过了');
-  expect(phone.requests(sending)).toHaveLength(1);
+  const former = db.storeReports.find(({ storeId }) => storeId === '101')!;
+  db.storeReports.push({ ...former, id: db.newId(), date: day(), summary: '客流少' });
+  await report.getByRole('button', { name: '发送' }).click();
+  await reply(phone, '确定要发送日报?');
+  await phone.expectToast('当天的日报已经发送过了');
   await expect(report.locator('textarea')).toHaveValue('大衣卖得好');
+  await phone.back();
+  await reply(phone, '返回后填写的内容会丢失', '取消');
 });
 
-test('who copies a report of which a part is missing is told why, and finds the way to get it', async ({ phone }) => {
+test('a report of which a part is missing is copied as it is shown', async ({ phone }) => {
   phone.refuse('com.kelo.app.service.report.QueryReportYearService', '系统繁忙');
   const page = await phone.open(`${pages}/sale_depot_completionold`, { user: 'manager', title: '销售圈(店铺日报)' });
-  await expect(page.getByText('系统繁忙')).toBeAttached();
-  await page.getByText('全年销售').click();
-  await expect(page.getByText('系统繁忙')).toBeHidden();
+  await expect(page.getByText('系统繁忙')).toBeVisible();
+  await expect(page.locator('.loading')).toHaveCount(0);
   await page.getByText('复制').click();
-  await phone.expectToast('有数据加载失败，请先重试');
-  await expect(page.getByRole('button', { name: '重试' })).toBeInViewport();
+  await phone.expectToast('已复制到粘贴板');
+  expect(await copied(page)).toMatch(/四、当月销售\r\n【1】[^]*\r\n五、全年销售\r\n进店人数：/);
 });

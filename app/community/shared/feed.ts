@@ -1,5 +1,5 @@
 // The posts of colleagues or stores in a list, with their photos, praises and comments. Pages import `feed.css`.
-import { $, definePage, doPhotoBrowser, html, type Markup, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, definePage, doPhotoBrowser, html, type Markup, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { flag, list, type List, type LookUp, request, rowsOf } from 'kit';
 import markup from './feed.html';
 import {
@@ -62,11 +62,6 @@ export interface FeedOptions extends FeedQuery, Pick<Parameters<typeof list>[0],
   praiseFailed?: Failed;
 }
 
-export interface Feed extends List<ServerRecord> {
-  /** Loads a post anew. The reply's data is its record, or undefined when the post no longer exists. */
-  read(post: ServerRecord): Promise<RequestResult>;
-}
-
 const maxPhotos = 9;
 const columnsFor = (count: number) => (count === 1 ? 1 : count === 2 || count === 4 ? 2 : 3);
 
@@ -102,7 +97,7 @@ const quiet = '.post-text, .acts, .post-praises, .post-box';
  *
  *     feed({ service, query, describe: (report) => ({ id: text(report, 'id'), … }), open: page.openReport });
  */
-export function feed(options: FeedOptions): Feed {
+export function feed(options: FeedOptions): List {
   const { describe, open, comment, hasOpenBoxes, share, remove, praiseFailed, ...asked } = options;
   $(document.body).append(markup);
 
@@ -128,7 +123,7 @@ export function feed(options: FeedOptions): Feed {
    * server may have saved the praise or comment all the same, so the post is read again.
    */
   async function redraw(record: ServerRecord, changes: ServerRecord | undefined, part: HTMLElement): Promise<void> {
-    Object.assign(record, changes ?? (await read(record)).data);
+    Object.assign(record, changes ?? (await read(record)));
     $(part).closest('.post').find('.post-talk').html(talk(record));
   }
 
@@ -185,20 +180,15 @@ export function feed(options: FeedOptions): Feed {
 
   const posts = list({ ...asked, row: 'post', fields });
 
-  async function read(post: ServerRecord): Promise<RequestResult> {
+  /** Loads a post anew. Undefined when its page of the list no longer has it. */
+  async function read(post: ServerRecord): Promise<ServerRecord | undefined> {
     const { id } = describe(post);
     const isIt = (one: ServerRecord) => describe(one).id === id;
-    const own = Math.floor(Math.max(posts.records().findIndex(isIt), 0) / asked.pageSize) + 1;
+    const page = Math.floor(Math.max(posts.records().findIndex(isIt), 0) / asked.pageSize) + 1;
     const tab = $('.vektab.active').attr('val') ?? '';
-    const readPage = async (page: number) => {
-      const result = await request(asked.service, asked.query({ page, size: asked.pageSize, tab }));
-      return { ...result, data: rowsOf(result.data).find(isIt) };
-    };
-    let result = await readPage(own);
-    // The post may stand on a neighbouring page now: newer posts, or more praises for this one, can move it.
-    for (const page of [own + 1, own - 1]) if (page && result.success && !result.data) result = await readPage(page);
-    return result;
+    const { data } = await request(asked.service, asked.query({ page, size: asked.pageSize, tab }));
+    return rowsOf(data).find(isIt);
   }
 
-  return { ...posts, read };
+  return posts;
 }

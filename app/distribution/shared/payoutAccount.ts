@@ -12,15 +12,22 @@ export const openAccountForm = (params: ServerRecord = {}): void =>
     ...params,
   });
 
-/** Saves the data of the form. If that fails, the form opens again with the typed data. */
+/** Saves the data of the form. If that fails or gets no answer, the form opens again with the typed data. */
 export async function saveAccount(account: ServerRecord, done: string, failed: string): Promise<boolean> {
   const { id, trade_channel, account_number } = account;
+  const retype = (words: string) => {
+    openAccountForm({ id, trade_channel, account_number });
+    void VekApiUI.showToast(words);
+  };
   const saved = await save({
     service: 'MiraBrelService.drp.user.UpdateDrpUserTradeInfoService',
     params: { ...account, user_id: VekApi.getLoginUser().USERID },
     done,
-    failed,
+    failed(reason) {
+      retype(reason || failed);
+      return '';
+    },
+    unsure: retype,
   });
-  if (!saved) openAccountForm({ id, trade_channel, account_number });
   return Boolean(saved);
 }

@@ -94,8 +94,8 @@ test('a bank card whose answer is lost is in the form again, and isn’t added t
   await expect(again.getByLabel('卡号')).toHaveValue('6230 9100 4321');
   await again.getByText('保存').click();
   await reply(phone, '仍要再提交一次吗', '取消');
-  await phone.back();
   await expect(rowsOf(cards)).toHaveCount(count + 1);
+  expect(await phone.windows()).toEqual(['test']);
 });
 
 test('nothing is withdrawn without money, from a frozen role, or twice because an answer was lost', async ({ phone }) => {

@@ -69,7 +69,7 @@ test('media are numbered as they stand on the screen, also after a second try', 
   await expect(editor.locator('.photo.failed')).toHaveCount(1);
   phone.refuse(save, '繁忙', 1);
   await tapBar(phone, '发表');
-  await phone.expectToast('发表评论失败');
+  await phone.expectToast('发表评论失败：繁忙');
   await tapBar(phone, '发表');
   await expect.poll(() => phone.requests(save).length).toBe(2);
   expect(JSON.parse(phone.requests(save)[1]!.attach)).toEqual([

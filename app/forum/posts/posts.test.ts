@@ -152,10 +152,10 @@ test('who leaves a post half written is asked first', async ({ phone }) => {
   const editor = await write();
   await editor.locator('#content').fill('今天换橱窗');
   await phone.back();
-  await reply(phone, '还没有提交，返回后填写的内容会丢失。', '取消');
+  await reply(phone, '返回后填写的内容会丢失', '取消');
   await expect(editor.locator('#content')).toHaveValue('今天换橱窗');
   await phone.back();
-  await reply(phone, '还没有提交，返回后填写的内容会丢失。');
+  await reply(phone, '返回后填写的内容会丢失');
   await expect.poll(() => phone.windows()).toEqual(['test']);
   await expect(forum.locator('.post').first()).toBeVisible();
 });

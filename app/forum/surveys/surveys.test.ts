@@ -59,7 +59,7 @@ test('a questionnaire is filled in once, and opens afterwards with the answers',
   await expect(answered.locator('.option.active')).toHaveCount(2);
 });
 
-test('a notice opens it as not answered; the server takes no second answers, and the first ones are shown', async ({ phone }) => {
+test('a notice opens it as not answered; the server takes no second answers, and what was written stays', async ({ phone }) => {
   const { db } = phone.backoffice;
   const params = { question_id: db.questionnaires[2]!.id, state: 2, item_state: 1 };
   const count = db.surveyAnswers.length;
@@ -74,27 +74,9 @@ test('a notice opens it as not answered; the server takes no second answers, and
   await tapAgain(page.getByText('提交', { exact: true }));
   await reply(phone, '仍要再提交一次吗');
   await phone.expectToast('您已提交过这份问卷');
-  await expect(page.locator('.option.active').first()).toContainText('合适');
-  await expect(page.getByText('提交', { exact: true })).toBeHidden();
-  await expect(page.getByText('问卷已结束')).toBeHidden();
+  await expect(page.locator('.option.active').first()).toContainText('偏小');
+  await expect(page.locator('textarea')).toHaveValue('没有');
   expect(db.surveyAnswers).toHaveLength(count);
-});
-
-test('one that ends meanwhile says so, and keeps in sight what was written', async ({ phone }) => {
-  const [questionnaire] = phone.backoffice.db.questionnaires;
-  const params = { question_id: questionnaire!.id, state: 2, item_state: 1 };
-  const late = await phone.open('html/questionnaire/dy_details', { title, params });
-  for (const at of [0, 1]) await late.locator('.question').nth(at).locator('.option').first().click();
-  await late.locator('textarea').fill('多休息');
-  questionnaire!.end = '2020-01-01';
-  await late.getByText('提交', { exact: true }).click();
-  await phone.expectToast('问卷已结束');
-  await expect(late.getByText('问卷已结束')).toBeVisible();
-  await expect(late.getByText('提交', { exact: true })).toBeHidden();
-  await expect(late.locator('textarea')).toHaveValue('多休息');
-  await expect(late.locator('textarea')).toBeDisabled();
-  await phone.back();
-  await expect.poll(() => phone.windows()).toEqual([]);
 });
 
 test('one that has ended is only to be read; its boxes without a text are gone', async ({ phone }) => {

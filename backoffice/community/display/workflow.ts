@@ -34,9 +34,14 @@ export function uploadState(item: DisplayItem, effects: DisplayEffect[]): string
   return filled.length === places.length ? '2' : filled.length ? '1' : '0';
 }
 
-/** Hands the report in. Each time starts a new round, which keeps the photos and videos of that moment. */
+/**
+ * Hands the report in, with the photos and videos of that moment. While it still waits for its audit, the round and what the
+ * auditor has judged so far stay.
+ */
 export function submit(report: DisplayReport, at: string): void {
-  report.rounds.push({ at, effects: [...report.effects], reviews: [] });
+  const handedIn = { at, effects: [...report.effects] };
+  if (awaitedReview(report)) Object.assign(report.rounds.at(-1)!, handedIn);
+  else report.rounds.push({ ...handedIn, reviews: [] });
   Object.assign(report, { state: Result.toAudit, date: at });
 }
 
@@ -48,6 +53,11 @@ export function reviewOf(report: DisplayReport, itemId: string, kind: ReviewKind
   const review: DisplayReview = { itemId, kind, result: '', remark: '', media: [], userId: '', at: '' };
   reviews.push(review);
   return review;
+}
+
+/** The store has changed an item's photos: what the auditor has decided about the former ones no longer holds. */
+export function reopen(report: DisplayReport, itemId: string): void {
+  if (awaitedReview(report)) reviewOf(report, itemId, audit).result = '';
 }
 
 /** Ends a review. Items without a decision of their own get the report's. */

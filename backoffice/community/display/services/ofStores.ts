@@ -7,7 +7,7 @@ import { type Ask, Refusal, service } from '../../../server/service';
 import { askedReport, askedTask, judgedStores, keysOf, ownStore } from '../asked';
 import { itemRow, itemsOf, mediumRow, reportRow, taskRow } from '../rows';
 import type { DisplayReport, DisplayTask } from '../tables/displayTasks';
-import { awaitedReview, isLocked, isRejected, isSubmitted, placesOf, Result, submit, uploadState } from '../workflow';
+import { awaitedReview, isLocked, isRejected, isSubmitted, placesOf, reopen, Result, submit, uploadState } from '../workflow';
 
 const app = 'mira-service-mobile/api/mobile/displaytask/app';
 const form = 'microservice';
@@ -147,6 +147,7 @@ service(`${app}/savereporteft`, { form, ...keysOf('reportId itemId imgId type ur
     path: text('url'),
   };
   report.effects.push(effect);
+  reopen(report, effect.itemId);
   return mediumRow(effect);
 });
 
@@ -155,8 +156,10 @@ service(`${app}/deletereporteft`, { form, ...keysOf('effectId') }, (ask) => {
   const holder = ask.db.displayReports.find(({ effects }) => effects.some((one) => one.id === id));
   if (!holder) return { count: 0 };
   const report = openReport(ask, holder);
-  openItem(report, report.effects.find((one) => one.id === id)!.itemId);
+  const { itemId } = report.effects.find((one) => one.id === id)!;
+  openItem(report, itemId);
   report.effects = report.effects.filter((one) => one.id !== id);
+  reopen(report, itemId);
   return { count: 1 };
 });
 

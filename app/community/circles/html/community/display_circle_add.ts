@@ -1,5 +1,5 @@
 import { $, definePage, html, type ServerRecord, Vek, VekApi, VekApiUI, loadImageUrl } from 'core';
-import { draw, oneOrMany, rowsOf, save, text, today } from 'kit';
+import { because, draw, oneOrMany, rowsOf, save, text, today } from 'kit';
 import { displayCircle } from '../../_display';
 import { loaderOf } from '../../_loading';
 import { browse, byItem, type ItemPhoto, photoGrid, samplesOf } from '../../_photos';
@@ -102,7 +102,7 @@ export const page = definePage({
       service: 'keloBrelService.service.comment.DisplayInsertService',
       params: { user_id, content, scheme_id: text(scheme, 'id'), data: JSON.stringify(data) },
       done: '提交成功',
-      failed: () => '提交失败',
+      failed: because('提交失败'),
       close: (result) => result,
       lookUp: postWith(data[0]!.img.split(',')[0]!, displayCircle),
     });

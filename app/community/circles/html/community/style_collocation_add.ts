@@ -1,5 +1,5 @@
 import { $, definePage, loadImageUrl, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, mayLeave, mediaField, recordOf, save, text } from 'kit';
+import { because, draw, mayLeave, mediaField, recordOf, save, text } from 'kit';
 import { collocationCircle, noCollocation } from '../../_collocation';
 import { loaderOf } from '../../_loading';
 import { browse, type ItemPhoto, photoGrid, samplesOf } from '../../_photos';
@@ -82,7 +82,7 @@ export const page = definePage({
       service: 'keloBrelService.service.comment.CollocationringInsertService',
       params: { user_id, content, collocation_id: text(collocation, 'id'), img: stored.map(({ path }) => `${path},`).join('') },
       done: '提交成功',
-      failed: () => '提交失败',
+      failed: because('提交失败'),
       close: (result) => result,
       lookUp: postWith(stored[0]!.path, collocationCircle),
     });

@@ -1,7 +1,6 @@
 import { $, checkStoreManager, definePage, onVekOpClick, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { dayOf, Header, type List, oneAtATime, request, recordOf, rowsOf, text, today } from 'kit';
 import { circle, ofAll, ofManagers, unshared } from '../../_circle';
-import { sentToday } from '../../_sending';
 
 const { USERID: user_id, DEPARTID: ownStore } = VekApi.getLoginUser();
 const title = '销售圈(店铺日报)';
@@ -46,7 +45,7 @@ export const page = definePage({
 
   onRightBtnClick: oneAtATime(async () => {
     VekApiUI.loader.show();
-    const result = await sentToday(ownStore);
+    const result = await request('com.kelo.service.comment.JudgeDailyService', { depot_id: ownStore });
     if (!result.success) return void VekApiUI.showToast('查询失败');
     if (rowsOf(result).length) return void VekApiUI.showToast('今日日报已经发送过了');
     openReport('sale_depot_completionold', { rightBtnIcon: 'icon-f005' });

@@ -15,7 +15,6 @@ import {
   today,
 } from 'kit';
 import { oneLine, refreshCircle, rivalAmounts, rivalFields, shareReport, showReport } from '../../_report';
-import { sendReport } from '../../_sending';
 
 const { DEPARTID: ownStore, USERNAME: create_name = '' } = VekApi.getLoginUser();
 const storeId = String(device.page.params.depot_id || ownStore);
@@ -125,7 +124,7 @@ export const page = definePage({
       str: JSON.stringify(rivals.map(({ brand_id }, at) => ({ brand_id, day_sums: amounts[at] || '0' }))),
     };
     const sent = await save({
-      service: sendReport,
+      service: 'com.kelo.app.service.comment.VQ_Depotday_RptAddService',
       params: report,
       confirm: { title: '提示', showHead: true, msg: '确定要发送日报?' },
       failed: '提交失败',

@@ -1,5 +1,5 @@
 import { $, definePage, VekApi, VekApiUI } from 'core';
-import { PopUp, save } from 'kit';
+import { because, PopUp, save } from 'kit';
 
 const { sale_circle_id: photoshow_id, eventName } = device.page.params;
 const input = () => $('textarea');
@@ -26,7 +26,7 @@ export const page = definePage({
       service: 'Vek.Mobile.API.dll/Vek.Mobile.API/Mobile_Output_AddComment',
       params: { user_id, department_id, photoshow_id, comment_content, type: '0' },
       done: '评论成功',
-      failed: () => '评论失败',
+      failed: because('评论失败'),
     });
     if (!result) return;
     if (eventName) VekApiUI.sendEvent(String(eventName), result);

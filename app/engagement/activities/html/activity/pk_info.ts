@@ -1,10 +1,11 @@
 import { $, Brel, Dates, definePage, html, isStoreUser, rowsOf, type ServerRecord, VekApi, VekApiUI } from 'core';
 import {
+  because,
   draw,
   failureBlock,
   latest,
-  list,
   type List,
+  list,
   onPull,
   record,
   recordOf,
@@ -123,7 +124,7 @@ export const page = definePage({
   async onJoinPkActivity() {
     const params = { comp_act_id, user_id };
     const service = `${services}.JoinInPkActivityService`;
-    if (!(await save({ service, params, failed: () => '参加比赛失败' }))) return;
+    if (!(await save({ service, params, failed: because('参加比赛失败') }))) return;
     page.showJoin('已参赛');
     VekApiUI.sendEvent('onJoinPkActivity', comp_act_id);
     if (ranks) page.getDatas();

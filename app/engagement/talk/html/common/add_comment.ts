@@ -1,5 +1,5 @@
 import { definePage, VekApiUI } from 'core';
-import { oneAtATime, save, startWriting, text } from 'kit';
+import { because, oneAtATime, save, startWriting, text } from 'kit';
 import { commenting } from '../../../shared/talk';
 
 const { common_ops } = device.page.params;
@@ -21,7 +21,7 @@ export const page = definePage({
     }));
     const saved = await save({
       ...commenting({ ...common_ops, content: written.words, attach: JSON.stringify(attach) }),
-      failed: () => '发表评论失败',
+      failed: because('发表评论失败'),
       close: true,
     });
     const remind = text(saved?.data, 'remind');

@@ -1,5 +1,5 @@
 import { Brel, definePage, type ServerRecord, showGoldAward, VekApiUI } from 'core';
-import { draw, list, type List, onPull, save, text } from 'kit';
+import { because, draw, list, type List, onPull, save, text } from 'kit';
 import { openProfile } from '../../../shared/profile';
 import { type Reply, replyBar, type ReplyBar } from '../../../shared/replyBar';
 import { aboutComment, changesOf, commenting, describeComment, getSummary, praising, told } from '../../../shared/talk';
@@ -61,7 +61,7 @@ export const page = definePage({
   async onFooterCommitClick({ content, reply_comment_id = '' }: Reply): Promise<boolean> {
     const saved = await save({
       ...commenting({ ...target, content, reply_comment_id }),
-      failed: () => '回复失败',
+      failed: because('回复失败'),
     });
     if (!saved) return false;
     tell();

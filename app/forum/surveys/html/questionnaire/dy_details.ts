@@ -1,16 +1,15 @@
 import { $, definePage, getTemplateHtml, rowsOf, VekApi, VekApiUI } from 'core';
-import { covered, draw, failureBlock, flag, oneAtATime, request, save, text } from 'kit';
+import { covered, draw, failureBlock, oneAtATime, request, save } from 'kit';
 import { letterOf, type Question, readQuestion } from '../../_questions';
 
 const { question_id, state, item_state } = device.page.params;
 const { USERID: user_id } = VekApi.getLoginUser();
 const services = 'mira-service-mobile/api/mobile/questionnaire';
 
-let hasAnswered = String(state) === '1';
-let hasEnded = String(item_state) === '2';
+const hasAnswered = String(state) === '1';
+const isReadOnly = hasAnswered || String(item_state) === '2';
 let questions: Question[] = [];
 
-const isReadOnly = () => hasAnswered || hasEnded;
 const isStored = ({ options }: Question) => options.some(({ isChosen }) => isChosen);
 
 const element = (question: Question) => $('.question').eq(questions.indexOf(question));
@@ -43,7 +42,7 @@ export const page = definePage({
 
   async load(): Promise<void> {
     const place = $('.questions').empty().addClass('loading');
-    const service = `${services}/${isReadOnly() ? 'app/queryanswers' : 'queryitem'}`;
+    const service = `${services}/${isReadOnly ? 'app/queryanswers' : 'queryitem'}`;
     const result = await covered(request(service, { questionnaire_id: question_id }));
     place.removeClass('loading');
     if (!result.success) return void place.append(failureBlock('nodata failed', result, page.load));
@@ -52,7 +51,7 @@ export const page = definePage({
   },
 
   show() {
-    $('.foot-bar').toggleClass('dn', isReadOnly());
+    $('.foot-bar').toggleClass('dn', isReadOnly);
     if (!questions.length) return void $('.questions').html('<div class="nodata">暂无数据</div>');
     draw('.questions', 'question', questions, (question, at) => ({
       number: at + 1,
@@ -66,7 +65,7 @@ export const page = definePage({
       // A free text that the server has can't be changed.
       element(question).find('.answer-text').prop('disabled', isStored(question));
     }
-    if (isReadOnly()) page.lock();
+    if (isReadOnly) page.lock();
   },
 
   /** Makes the questionnaire read-only. */
@@ -98,17 +97,6 @@ export const page = definePage({
     $('.option.active .option-input').prop('disabled', false);
   },
 
-  /** Locks the questionnaire if it has ended meanwhile, or was answered on another phone: it can't be sent any more. */
-  async lookAgain(): Promise<void> {
-    const newest = { pageindex: 1, pagesize: 15, query_search: '', feedback_state: 0 };
-    const { data } = await request(`${services}/app/query`, newest);
-    const now = rowsOf(data).find((one) => text(one, 'QUESTIONNAIRE_ID') === String(question_id));
-    hasAnswered ||= flag(now, 'FEEDBACK_STATE');
-    hasEnded ||= text(now, 'TIME_STATE') === '2';
-    if (hasAnswered) return page.load();
-    if (hasEnded) page.lock();
-  },
-
   onSave: oneAtATime(async () => {
     const answers = questions.map(answersTo);
     const missing = questions.find((_, at) => !answers[at]!.length);
@@ -120,10 +108,7 @@ export const page = definePage({
     const saved = await save({
       service: `${services}/app/saveanswers`,
       params: { dataList: JSON.stringify(answers.flat()) },
-      failed(reason) {
-        void page.lookAgain();
-        return reason || '提交失败';
-      },
+      failed: '提交失败',
     });
     if (!saved) return;
     // The list is updated before the toast, because the user may leave the page during the toast.
