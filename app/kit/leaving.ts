@@ -1,7 +1,7 @@
 import { VekApiUI } from 'core';
 import { mayBeDone } from './save';
 
-const wouldLose = { msg: '还没有提交，返回后填写的内容会丢失。仍要返回吗？', sureText: '返回' };
+const wouldLose = { msg: '返回后填写的内容会丢失。仍要返回吗？', sureText: '返回' };
 let isAsking = false;
 
 async function askToLeave(tellOthers: () => unknown): Promise<void> {
@@ -20,8 +20,8 @@ async function askToLeave(tellOthers: () => unknown): Promise<void> {
  *
  *     onKeyBackCall: () => mayLeave(content.val() !== '' || media.count() > 0),
  *
- * After a change without an answer the user isn't asked: the change may have been made, so the question's "not handed
- * in" could be wrong. `tellOthers` is called when the user leaves.
+ * After a change without an answer the user isn't asked: it may have been made, and she has been told. `tellOthers` is
+ * called when the user leaves.
  */
 export function mayLeave(isWritten: boolean, tellOthers: () => unknown = () => {}): boolean {
   const wouldLoseWords = isWritten && !mayBeDone();

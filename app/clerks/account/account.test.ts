@@ -199,7 +199,7 @@ test('a message type is switched off, and stays as it was when that fails', asyn
 
   phone.answer(switchType, refusal('繁忙'));
   await tapAgain(learning);
-  await phone.expectToast('更新失败');
+  await phone.expectToast('更新失败：繁忙');
   await expect(learning).not.toBeChecked();
 });
 

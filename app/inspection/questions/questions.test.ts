@@ -61,7 +61,7 @@ test('a free question reaches its handler and who is copied, and its result the 
   const mend = phone.refuse(saveQuestion, '内部错误');
   await tapAgain(submit);
   await reply(phone, '是否确定提交？');
-  await phone.expectToast('提交失败');
+  await phone.expectToast('提交失败：内部错误');
   mend();
   phone.lose(saveQuestion, 'request');
   await tapAgain(submit);

@@ -36,7 +36,7 @@ const tied = () => [...ties].flatMap(([place, one]) => (place.isConnected ? one 
 /** Reads every `list` and `record` on the page anew, except where the user has entered something. */
 const refreshShown = () => tied().forEach((one) => one.isInUse || one.refresh(true));
 
-const wouldLose = { msg: '填写的文字还没有提交，刷新后会丢失。仍要刷新吗？', sureText: '刷新' };
+const wouldLose = { msg: '填写的文字刷新后会丢失。仍要刷新吗？', sureText: '刷新' };
 const isWritten = (_: number, { value, defaultValue }: HTMLTextAreaElement) => value !== defaultValue;
 
 /** Scrolling up can pull the page down by mistake. Without a question the user would lose a text that she has written. */

@@ -1,5 +1,6 @@
 import { $, Brel, Dates, definePage, onSlideIcoClick, type ServerRecord, VekApiUI } from 'core';
 import {
+  because,
   createMonth,
   dayOf,
   failureBlock,
@@ -175,7 +176,7 @@ export const page = definePage({
       planState === open ? enabling : { state: open, confirm: '确定停用本月排班？', done: '停用本月排班成功' };
     const params = { depot_id: depotId, year_num, mon_num, create_name: userName, state };
     const service = `${monthService}.PlanShiftStateUpdateService`;
-    if (await save({ service, params, ...texts, failed: () => '操作失败' })) setPlanState(state);
+    if (await save({ service, params, ...texts, failed: because('操作失败') })) setPlanState(state);
   },
 
   showAttendUsers: (_record: unknown, head: HTMLElement) => onSlideIcoClick(head),

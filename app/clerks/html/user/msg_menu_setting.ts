@@ -1,5 +1,5 @@
 import { Brel, definePage, type MsgMenuItem, VekApiUI } from 'core';
-import { list, type List, save } from 'kit';
+import { because, list, type List, save } from 'kit';
 import { typeLook } from '../../../messages/shared/typeLook';
 
 const { MsgMenu } = Brel;
@@ -30,7 +30,7 @@ export const page = definePage({
     const params = { msg_type_id: type.msg_type_id, state };
     const service = () => MsgMenu.updateState(params);
     // The list doesn't load anew by itself after a tap in it, so that is done here.
-    if (!(await save({ service, params, failed: () => '更新失败', repeatable: true }))) return types.refresh();
+    if (!(await save({ service, params, failed: because('更新失败'), repeatable: true }))) return types.refresh();
     hasChanged = true;
     types.update(type, { state });
     VekApiUI.sendEvent('onMsgMenuStateChange');

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, html, isStoreUser, type ServerRecord, Vek, VekApiUI } from 'core';
-import { save, text } from 'kit';
+import { because, save, text } from 'kit';
 import { pickList, type PickList } from '../../_pick';
 import { join } from '../../_record';
 import { answerWindow } from '../../_opener';
@@ -72,7 +72,7 @@ export const page = definePage({
       params: { ...Vek.getJson(params.vip_info), vip_ids: params.vip_ids, clerk_id: text(clerk, 'clerk_id') },
       confirm: { html: question },
       done: '修改成功',
-      failed: () => '修改会员专属导购失败',
+      failed: because('修改会员专属导购失败'),
       repeatable: true,
     });
     return Boolean(saved);

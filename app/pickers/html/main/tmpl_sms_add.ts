@@ -1,5 +1,5 @@
 import { $, definePage, VekApi, VekApiUI } from 'core';
-import { save } from 'kit';
+import { because, save } from 'kit';
 import { answerWindow } from '../../_opener';
 
 /** Keeps a text for the clerk's messages. */
@@ -23,6 +23,6 @@ export const page = definePage({
       type: '0',
     };
     const service = 'MiraBrelService.Message.SaveMessageTemplateService';
-    if (await save({ service, params, failed: () => '添加模板失败' })) answerWindow(undefined);
+    if (await save({ service, params, failed: because('添加模板失败') })) answerWindow(undefined);
   },
 });

@@ -1,5 +1,5 @@
 import { $, definePage, html, VekApiUI } from 'core';
-import { covered, failureBlock, form, number, oneAtATime, recordOf, request, save, text } from 'kit';
+import { because, covered, failureBlock, form, number, oneAtATime, recordOf, request, save, text } from 'kit';
 import { type MediaBoxes, mediaBoxes } from '../../../shared/mediaBoxes';
 import { isChecked } from '../../../shared/planItems';
 
@@ -69,7 +69,7 @@ export const page = definePage({
         video_url: media.videos,
       },
       done: '保存成功',
-      failed: () => '保存失败',
+      failed: because('保存失败'),
       close: true,
       repeatable: true,
     });

@@ -1,5 +1,5 @@
 import { $, definePage, VekApi, VekApiUI } from 'core';
-import { form, oneAtATime, save, text } from 'kit';
+import { because, form, oneAtATime, save, text } from 'kit';
 import { mediaBoxes } from '../../../shared/mediaBoxes';
 import { peopleField } from '../../_people';
 import { patrolService } from '../../_questions';
@@ -56,7 +56,7 @@ export const page = definePage({
       params: { pageIndex: 1, pageSize: 10, depotId: department_id, keyword: '' },
       proof: sent.photos,
     };
-    if (!(await save({ service, params: question, done: '提交成功', failed: () => '提交失败', lookUp }))) return;
+    if (!(await save({ service, params: question, done: '提交成功', failed: because('提交失败'), lookUp }))) return;
     VekApiUI.answer(true);
     if (form.value('sms') === '1') await page.sendProcSms();
     device.windows.close();
@@ -71,7 +71,7 @@ export const page = definePage({
       service: 'MiraBrelService.service.sms.CreateOutgoingSmsService',
       params: { phone, sms, create_name, department_id },
       done: '发送短信提醒成功',
-      failed: () => '发送短信提醒失败',
+      failed: because('发送短信提醒失败'),
     });
   },
 
