@@ -128,7 +128,7 @@ async function transmit<T>(options: SaveOptions, note: ReturnType<typeof noteOf>
   if (isConnected && !repeatable) note.keep();
   const tellPages = announce({ isQuiet: quiet && !retry, mustEnd: Boolean(retry) });
   const reply = await waitFor(options, request<T>(service, params));
-  const unanswered = isConnected && reply.unanswered === true;
+  const unanswered = reply.unanswered === true;
   const result = (unanswered && (await find<T>(options))) || { ...reply, unanswered };
   if (isConnected && !result.unanswered) note.drop();
   isUnsure = Boolean(result.unanswered);

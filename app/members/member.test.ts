@@ -89,6 +89,8 @@ test('a clerk finds a member among thousands, calls and writes to her, and enrol
   await expect.poll(() => giveCard).toBeDefined();
   // The card's number comes late. The member is then saved without a second tap.
   giveCard!({ card_id: '81999999' });
+  await expect.poll(() => phone.windows()).not.toContain('vip_add');
+  await find('19912345678');
   await expect(list.locator('.row')).toContainText(['欧阳静']);
   expect(db.members.at(-1)).toMatchObject({
     mobile: '19912345678',
@@ -180,7 +182,7 @@ test('on a network that is lost and comes back slowly at each step, nothing is l
   await patiently(form.locator('[data-type="zy_toast_loading"]')).toBeHidden();
   await tapAgain(form.getByText('保存'));
   await reply(phone, '仍要再提交一次吗');
-  await patiently.poll(() => phone.windows()).not.toContain('test');
+  await phone.expectToast('该手机号已是会员：欧阳静');
   expect(phone.requests(`${archives}.AddVip`)).toHaveLength(2);
   expect(db.members.slice(before.members)).toMatchObject([{ name: '欧阳静', mobile: '19912345678' }]);
 });

@@ -58,10 +58,12 @@ export async function transmit(task: RequestTask): Promise<{ result: RequestResu
   const sentAt = Date.now();
   const { data = {}, dataType, beforeparseResult } = task;
   const sending = prepare(task, isObject(data) ? { ...data, _request_time_: sentAt } : data);
+  const isConnected = globalThis.device?.facts.connection() !== 'none';
   const reply = await (isObject(data) && String(data.apiAjax) === '1' ? byDevice(sending) : byPage(sending));
 
   const result: RequestResult = { success: false, msg: '', data: '' };
-  if (!reply.ok) Object.assign(result, reply.result, { unanswered: true });
+  // Without a connection nothing has left the phone.
+  if (!reply.ok) Object.assign(result, reply.result, { unanswered: isConnected || 'undone' });
   else if (dataType === 'json') Object.assign(result, read(reply.text, data, beforeparseResult));
   else Object.assign(result, { success: true, data: reply.text });
   result.times = Date.now() - sentAt;

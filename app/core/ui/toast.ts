@@ -49,10 +49,10 @@ export function showToast(msg: unknown, ...rest: unknown[]): Promise<void> {
 
 /**
  * The reason why a change wasn't made, or else `failure`. A change without an answer must not be called failed, as it
- * may have been made. Only without a connection it can't have been: nothing has left the phone.
+ * may have been made.
  */
 export const reasonOf = ({ msg, unanswered }: Partial<RequestResult>, failure: string): string =>
-  unanswered === true && device.facts.connection() !== 'none' ? '没有收到答复，可能已经成功' : msg || failure;
+  unanswered === true ? '没有收到答复，可能已经成功' : msg || failure;
 
 export const tellFailure = (result: Partial<RequestResult>, failure: string): Promise<void> =>
   showToast(reasonOf(result, failure));

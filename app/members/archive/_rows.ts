@@ -45,7 +45,8 @@ export async function loadRows(at: string, facts: Facts): Promise<void> {
 
 const readAnew = latest(({ service, params }: Facts) => request(service, params));
 
-async function refresh(facts: Facts): Promise<void> {
+/** Reads the record anew. If that fails, the rows stay as they are. */
+export async function refresh(facts: Facts): Promise<void> {
   const result = await readAnew(facts);
   if (result?.success) showFacts(facts, recordOf(result.data));
 }
@@ -53,35 +54,35 @@ async function refresh(facts: Facts): Promise<void> {
 interface FieldChange {
   name: string;
   wanted: FieldValue;
-  /**
-   * Makes the call that saves the field, from the record as it is now. If the record has no such field, the clerk is told and the
-   * answer is undefined.
-   */
+  /** Makes the call that saves the field, from the record as it is now. Undefined if the record has no such field. */
   call: (now: ServerRecord) => { service: string; params: ServerRecord } | undefined;
   failure: string;
   /** How long the reason for a failure is shown. */
   toastMilliseconds: number;
 }
 
-/** Saves one field. Whether that succeeds or not, the row then shows what the server has. */
+/** Saves one field. Whether that succeeds or not, the rows then show what the server has. */
 export async function saveField(facts: Facts, change: FieldChange): Promise<RequestResult | undefined> {
   const { name, wanted, failure, toastMilliseconds } = change;
-  const before = known.get(name)?.shown ?? '';
   const found = await readFirst(() => request(facts.service, facts.params), facts.failure);
   const now = found && (recordOf(found.data) ?? {});
   const call = now && change.call(now);
-  if (call) known.set(name, facts.read(now, name));
   const label = form.rowOf(name).find('.form-label').text();
+  if (!call) {
+    if (now) void VekApiUI.showToast(`${label}暂时不能修改`);
+    return void showField(name);
+  }
   const failed = (reason: string) => {
     void VekApiUI.showToast(reason || failure, toastMilliseconds);
     return '';
   };
-  const saved =
-    call && (await mayReplace(label, before, known.get(name)!.shown, wanted.shown))
-      ? await save({ ...call, failed, repeatable: true })
-      : undefined;
-  if (saved) known.set(name, wanted);
+  if (!(await mayReplace(label, known.get(name)?.shown ?? '', facts.read(now, name).shown, wanted.shown)))
+    return void showFacts(facts, now);
+  const saved = await save({ ...call, failed, repeatable: true });
+  if (saved) {
+    showFacts(facts, now);
+    known.set(name, wanted);
+  } else void refresh(facts);
   showField(name);
-  if (call) void refresh(facts);
   return saved;
 }

@@ -36,6 +36,19 @@ test('bills of one day share its head across pages, and one with a plan opens it
   await expect.poll(() => phone.windows()).toContain('order_plan');
 });
 
+test('vuq: each year keeps its one head when the purchases are read anew at the end of the list', async ({ phone }) => {
+  const bills = Array.from({ length: 24 }, (_, at) => ({ bill_code: `D${at}`, bill_year: String(2026 - Math.floor(at / 8)) }));
+  phone.answer(purchases, (ask) => ask.page(bills));
+  const page = await phone.open('html/vip/infos_orders', { edition: 'vuq', title: '购买记录', params: { vip_id: '70001' } });
+  const heads = page.locator('.year:visible');
+  for (const code of ['D9', 'D19', 'D23']) await page.getByText(code, { exact: true }).scrollIntoViewIfNeeded();
+  await expect(heads).toHaveText(['2026年', '2025年', '2024年']);
+  const asked = phone.requests(purchases).length;
+  await page.evaluate(() => core.VekApiUI.sendEvent('kitChange', { id: '1', window: device.page.window, isKnown: false }));
+  await expect.poll(() => phone.requests(purchases).length).toBeGreaterThan(asked + 1);
+  await expect(heads).toHaveText(['2026年', '2025年', '2024年']);
+});
+
 test('vuq: a period at a time, a head for each year, and more than two goods folded away', async ({ phone }) => {
   const { id } = newcomer(phone);
   const { bill } = sell(phone, id);

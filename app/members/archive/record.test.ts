@@ -69,7 +69,7 @@ test('each field has its editor, and writes what the server keeps', async ({ pho
   await expect(rowOf(page, '手机号')).toContainText(her.mobile);
 });
 
-test('what could not be saved shows as it was, and a field that the server lacks is named', async ({ phone }) => {
+test('what could not be saved shows as it was, and a field that the server lacks can not be changed', async ({ phone }) => {
   const her = Object.assign(regular(phone), { sex: '2', address: '湖滨路8号' });
   const page = await phone.open('html/vip/infos_detail', { params: params(her) });
   await expect(rowOf(page, '性别').locator('.checked')).toHaveText('女');
@@ -98,7 +98,7 @@ test('what could not be saved shows as it was, and a field that the server lacks
   await expect(rowOf(plain, '微信绑定')).toContainText('未绑定');
   await expect(rowOf(plain, '性别').locator('.checked')).toHaveText('男');
   await takeToday(phone, plain, '生日');
-  await phone.expectToast('不存在属性birthing');
+  await phone.expectToast('生日暂时不能修改');
   expect(phone.requests(update)).toHaveLength(2);
 });
 
@@ -179,14 +179,23 @@ test('a fact that a colleague has corrected meanwhile is replaced only by who me
   const her = Object.assign(stranger(phone), { address: '湖滨路8号' });
   const page = await phone.open('html/vip/infos_detail', { params: params(her) });
   await expect(rowOf(page, '地址')).toContainText('湖滨路8号');
-  her.address = '延安路1号';
+  her.address = '延安路2号';
+  phone.refuse(update, '网络繁忙', 1);
   await fillRow(phone, page, '地址', '湖滨路18号');
+  await reply(phone, '“地址”现在是“延安路2号”，要换成“湖滨路18号”吗？', '替换');
+  await expect(rowOf(page, '地址')).toContainText('延安路2号');
+  // Her text could not be saved, so it is still there. The colleague corrects his once more.
+  her.address = '延安路1号';
+  const own = await phone.opened('html/UI/modal_dialog_input', () => rowOf(page, '地址').click());
+  await expect(own.locator('.ipt')).toHaveValue('湖滨路18号');
+  await own.getByText('确定').click();
   await reply(phone, '“地址”现在是“延安路1号”，要换成“湖滨路18号”吗？', '保留');
   await expect(rowOf(page, '地址')).toContainText('延安路1号');
   expect(her.address).toBe('延安路1号');
   const again = await phone.opened('html/UI/modal_dialog_input', () => rowOf(page, '地址').click());
-  await expect(again.locator('.ipt')).toHaveValue('湖滨路18号');
+  await expect(again.locator('.ipt')).toHaveValue('延安路1号');
   // The clerk has seen the colleague's text by now, so she isn't asked again.
+  await typeIn(again.locator('.ipt'), '湖滨路18号');
   await again.getByText('确定').click();
   await expect.poll(() => her.address).toBe('湖滨路18号');
 });
@@ -197,14 +206,13 @@ test('nobody is asked about her own change, however the server writes it', async
   phone.answer(query, async (ask) => {
     const [member] = (await findService(query)!.handler(ask)) as [Record<string, string>];
     delete member.vip_academic_code;
-    return [{ ...member, vip_address: member.vip_address!.toUpperCase().slice(0, 6) }];
+    return [{ ...member, vip_address: member.vip_address!.toUpperCase() }];
   });
   const page = await phone.open('html/vip/infos_detail', { params: params(her) });
   for (const address of ['湖滨路8号b座2楼', '湖滨路8号c座']) {
     await fillRow(phone, page, '地址', address);
     await expect.poll(() => her.address).toBe(address);
-    await expect(rowOf(page, '地址')).toContainText('湖滨路8号');
-    await expect(rowOf(page, '地址')).not.toContainText('座');
+    await expect(rowOf(page, '地址')).toContainText(address);
   }
   for (const [at, name] of ['硕士', '博士'].entries()) {
     await chooseIn(phone, page, '学历', name);

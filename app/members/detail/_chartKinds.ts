@@ -85,7 +85,15 @@ export function drawRing(name: string, place: JQuery, points: Point[], look: Loo
     color: sliceColors,
     legend: { bottom: 4, left: 'center', itemWidth: 14, itemHeight: 14, selectedMode: false },
   };
-  drawChart(name, place, points, styled(options, { type: 'pie', name: '消费结构', data: dataOf(points) }, look));
+  const series = {
+    type: 'pie',
+    name: '消费结构',
+    // On a small phone there is little room beside the ring, so the labels are small.
+    label: { overflow: 'none', fontSize: 10, distanceToLabelLine: 2 },
+    labelLine: { length2: 2 },
+    data: dataOf(points),
+  };
+  drawChart(name, place, points, styled(options, series, look));
 }
 
 /** Years with their sums, the earliest first, in at least five columns. Without any sums, the last five years stand empty. */

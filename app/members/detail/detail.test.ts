@@ -95,7 +95,7 @@ test('a message that was just sent stands among the care records', async ({ phon
   await expect(records.first()).toContainText('短信沟通: 大衣到了');
 });
 
-test('a new photo is saved and told to the list, except where the member is only looked at', async ({ phone }) => {
+test('a new photo is saved and then shown in the list, except where the member is only looked at', async ({ phone }) => {
   const list = await phone.open('html/index_vip', { title: '会员' });
   const id = await list.locator('.row').first().getAttribute('vip_id');
   const her = Object.assign(
@@ -107,6 +107,7 @@ test('a new photo is saved and told to the list, except where the member is only
   await pickPhoto(phone);
   await expect(phone.top.getByText('头像更改成功')).toBeVisible();
   expect(her.photo).not.toBe('');
+  await phone.back();
   await expect(list.locator('.row img').first()).toHaveAttribute('loadsrc', her.photo);
 
   const page = await phone.open('html/vip/index', { params: { ...params, editable: '0' } });

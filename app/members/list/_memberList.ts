@@ -129,15 +129,11 @@ export function showMembers(given: MemberList): void {
   });
   onNewDay(moveFilter);
   VekApiUI.onWindowShow(() => hasLeftForMember && memberList.renew());
-  VekApiUI.addEventCallback('onOrderPaySuccess', () => {
-    isCountDue = true;
-    memberList.renew();
-  });
 }
 
-/** Other pages send this event when they have changed a member's photo or enrolled somebody. */
+/** Other pages send this event when they have changed a member. After a visit to a member the rows are read anew anyway. */
 export const refreshOnChange = (): void =>
-  void VekApiUI.addEventCallback('upImg', () => memberList.refresh(), device.page.window, device.page.frame);
+  void VekApiUI.addEventCallback('upImg', () => hasLeftForMember || memberList.renew(), device.page.window, device.page.frame);
 
 /** Opens the side filter at `url`. The filter's answer takes the place of the former one. */
 export async function chooseFilter(url: string, params: ServerRecord = {}): Promise<void> {

@@ -16,7 +16,7 @@ test('a clerk writes to two members who have their birthday, and it stands in th
   const list = await phone.page('html/vip/vip_manage', [archive]);
   expect(await phone.windows()).toContain('vip-manage');
   const view = list.locator('.common-tab', { hasText: '近30天生日' });
-  await expect(view).toHaveText(/生日 \d+/);
+  await expect(view).toHaveText(/生日\d+/);
   await view.click();
   await expect(view).toHaveClass(/active/);
   await expect(list.locator('.total')).toHaveText(`${await view.locator('[count]').textContent()} 位会员`);

@@ -85,7 +85,7 @@ test('a row tells what the server knows of the member, as text', async ({ phone 
     ]),
   );
   const list = await phone.open('html/index_vip', { title: '会员' });
-  await expect(list.locator('.row')).toHaveText([/从未消费失效\s*累计 ¥1,234.57积分 13/, /有效/]);
+  await expect(list.locator('.row')).toHaveText([/从未消费\s*失效累计 ¥1,234.57积分 13/, /有效/]);
   await expect(list.locator('.notices .tag')).toHaveText(['<b>久未到店', '即将生日', '今天生日']);
 
   await list.getByText('多选').click();
@@ -189,8 +189,8 @@ test('each edition has its cards, and a count that fails is told and leaves them
   phone.answer(counts, ({ text }) => Number(text('query_type')) * 10);
   for (const [edition, figures] of [
     ['vuq', ['30', '40', '20', '10']],
-    ['dral', ['30', '40', '20', '10', '']],
-    ['base', ['30', '40', '20', '10', '', '']],
+    ['dral', ['30', '40', '20', '10', '70']],
+    ['base', ['30', '40', '20', '10', '70', '90']],
   ] as const) {
     const list = await phone.open('html/index_vip', { title: '会员', edition });
     await expect(list.locator('.kind .figure')).toHaveText([...figures]);
@@ -233,7 +233,7 @@ test('the views of a kind get their numbers also when one is tapped while they a
   counted.open();
   await lastCount;
   listed.open();
-  await expect(list.locator('.common-tab')).toHaveText(['已关注 5', '未关注 6']);
+  await expect(list.locator('.common-tab')).toHaveText(['已关注5', '未关注6']);
   expect(phone.requests(counts)).toHaveLength(2);
 });
 
@@ -241,35 +241,28 @@ test('a clerk follows her best customers, and one less after a tap', async ({ ph
   const list = await phone.open('html/index_vip', { title: '关注会员', params: { filter_condition: '1' } });
   const followed = () => phone.backoffice.db.members.filter(({ followerIds }) => followerIds.includes('3001')).length;
   const before = followed();
-  await expect(list.locator('.common-tab').first()).toHaveText(`已关注 ${before}`);
+  await expect(list.locator('.common-tab').first()).toHaveText(`已关注${before}`);
   await list.getByLabel('更多').first().click();
   await list.getByText('取消关注').click();
   await expect(list.getByText('关注', { exact: true })).toBeVisible();
   expect(followed()).toBe(before - 1);
 });
 
-test('who comes back from a member, or from a sale, sees what has changed at her place in the list', async ({ phone }) => {
-  const list = await phone.open('html/index_vip', { title: '会员' });
-  await list.locator('.row').nth(9).scrollIntoViewIfNeeded();
-  const row = list.locator('.row').nth(14);
-  const name = await row.locator('.row-title').innerText();
-  const id = await row.getAttribute('vip_id');
-  const her = phone.backoffice.db.members.find((member) => member.id === id)!;
-  await phone.opened('html/vip/index', () => row.click());
-  her.points = 98_765;
-  await phone.back();
-  await expect(row).toContainText('积分 98,765');
-  await expect(row).toContainText(name.split('\n')[0]!);
-  await expect(row).toBeInViewport();
-
-  const followed = list.locator('.kind', { hasText: '关注会员' }).locator('.figure');
-  const before = Number(await followed.innerText());
-  her.points = 43_210;
-  her.followerIds = her.followerIds.includes('3001') ? [] : [...her.followerIds, '3001'];
-  await list.evaluate(() => core.VekApiUI.sendEvent('onOrderPaySuccess', '1'));
-  await expect(row).toContainText('积分 43,210');
-  await expect(followed).toHaveText(String(before + (her.followerIds.includes('3001') ? 1 : -1)));
-});
+// Edition dral tells the list on every way back that the member may have changed.
+for (const edition of ['base', 'dral'] as const)
+  test(`who comes back from a member sees what has changed at her place in the list: ${edition}`, async ({ phone }) => {
+    const list = await phone.open('html/index_vip', { title: '会员', edition });
+    await list.locator('.row').nth(9).scrollIntoViewIfNeeded();
+    const row = list.locator('.row').nth(14);
+    const name = await row.locator('.row-title').innerText();
+    const id = await row.getAttribute('vip_id');
+    await phone.opened('html/vip/index', () => row.click());
+    phone.backoffice.db.members.find((member) => member.id === id)!.points = 98_765;
+    await phone.back();
+    await expect(row).toContainText('积分 98,765');
+    await expect(row).toContainText(name.split('\n')[0]!);
+    await expect(row).toBeInViewport();
+  });
 
 test('the side filter offers the levels of the own store, and its week begins on Sunday', async ({ phone }) => {
   const list = await phone.open('html/index_vip', { title: '会员' });

@@ -62,7 +62,7 @@ export async function change({ list, done, atOnce, saved, ...options }: Change):
 }
 
 /** Saves the summary of a plan, which closes the plan. */
-export const sumUp = (list: PlanList, summary: string, more?: ServerRecord, failed?: () => string): Promise<void> =>
+export const sumUp = (list: PlanList, summary: string, more?: ServerRecord): Promise<void> =>
   change({
     list,
     service: `${plans}.IsSummaryReturnAndTouchUpdateService`,
@@ -74,7 +74,7 @@ export const sumUp = (list: PlanList, summary: string, more?: ServerRecord, fail
       ...more,
     },
     done: '总结成功',
-    failed: failed ?? '总结失败',
+    failed: '总结失败',
     atOnce: true,
   });
 

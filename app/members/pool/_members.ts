@@ -1,4 +1,4 @@
-import { $, onLoginListener, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, html, onLoginListener, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { dayOf, list, type List, type Loaded, onPull, request, text } from 'kit';
 import { describeMember, factsLine } from '../shared/memberRow';
 import search from './_search.html';
@@ -48,10 +48,12 @@ export function listMembers(source: Source, { at, fields, loaded }: MemberListOp
   return { ...members, askAll: () => request(source.service, source.query(1, everybody, searched)) };
 }
 
-/** When a member last bought something, on a line of its own, because ticks and buttons leave no room in the first line. */
+/** A member's state and last purchase, on a line of their own, because ticks and buttons leave little room in the others. */
 export function lastPurchase(member: ServerRecord): ServerRecord {
+  const { vip_state, stateClass } = describeMember(member);
   const day = dayOf(text(member, 'vip_lastbuy_date'));
-  return { last: '', more: factsLine(day ? `最近消费 ${day}` : '从未消费') };
+  const state = html`<span class="${stateClass}">${vip_state}</span>`;
+  return { last: '', vip_state: '', more: factsLine(state, day ? `最近消费 ${day}` : '从未消费') };
 }
 
 /** Where the lists of most editions get their members from. `keys` answers the parameters that only this list has. */

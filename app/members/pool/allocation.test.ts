@@ -78,7 +78,7 @@ test('members are given once, also to a clerk further down than the first ten', 
   const service = `${vip}.VipCommonPoolByDepoterUpdateService`;
   const mend = phone.refuse(service);
   await last.click();
-  await reply(phone, '分配失败', '取消');
+  await phone.expectToast('分配失败');
   mend();
   const release = phone.hold(service);
   await tapAgain(last);
@@ -91,14 +91,15 @@ test('members are given once, also to a clerk further down than the first ten', 
   expect(phone.requests(service)).toHaveLength(2);
 });
 
-test('who was told to choose anew is led back to the pool, where those with a clerk are gone', async ({ phone }) => {
+test('who was told to choose anew finds the pool without those who have got a clerk', async ({ phone }) => {
   const page = await openAllocation(phone);
   const [first, second] = await idsIn(page, '#pool');
   for (const id of [first!, second!]) await rowIn(page, id).click();
   const clerks = await phone.opened('html/vip/vip_fpdg', () => page.getByText('下一步（2）').click());
   phone.backoffice.db.members.find(({ id }) => id === first)!.clerkId = '3002';
   await clerks.locator('.row', { hasText: '林静怡' }).click();
-  await reply(phone, '所选会员中有人已不在公共池，请重新选择', '重新选择');
+  await phone.expectToast('所选会员中有人已不在公共池，请重新选择');
+  await phone.back();
   await expect(page.getByText('下一步（1）')).toBeVisible();
   await expect(rowIn(page, first!)).toHaveCount(0);
 });

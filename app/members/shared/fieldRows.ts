@@ -91,11 +91,13 @@ export function fieldRows(at: string, fields: Field[], save: (name: string, valu
   const unsaved = new Map<string, string>();
 
   const edit = oneAtATime(async ({ name, label, editor }: Field) => {
-    const value = await editor!(label, unsaved.get(name) ?? form.value(name));
+    const shown = form.value(name);
+    const value = await editor!(label, unsaved.get(name) ?? shown);
     unsaved.delete(name);
     if (!value) return;
     if (await save(name, value)) form.fill(name, value.value, value.shown);
-    else unsaved.set(name, value.value);
+    // When the user has chosen to keep a colleague's new text, the row shows it, and the next try begins with it.
+    else if (form.value(name) === shown) unsaved.set(name, value.value);
   });
 
   const rows = fields.map((field) => {

@@ -53,7 +53,7 @@ async function recordReceived(payinfos: ServerRecord): Promise<Paid | undefined>
   const reply = withVerdict(await covered(takeMoney('Q71_VipPursesummit', payinfos, { remark: payinfos.REMARK }, unknown)));
   if (reply.success) return paidOf(recordOf(reply.data));
   if (reply.unanswered === true) await VekApiUI.alertPop({ msg: unknown, mustAnswer: true });
-  else void VekApiUI.showToast(reply.msg || '操作失败请重试');
+  else void VekApiUI.showToast(reply.unanswered ? `收款没有登记：${reply.msg}` : reply.msg || '操作失败请重试');
   return undefined;
 }
 

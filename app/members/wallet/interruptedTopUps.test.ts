@@ -104,13 +104,31 @@ test('on a dead line the clerk may leave before a QR code has come, and is soon 
   answer();
 });
 
-test('a check that the server refuses is no proof of an unpaid code, and waiting finds the payment', async ({ phone }) => {
+test('who leaves a QR code that the server calls unpaid by a failure is asked nothing, until it is known to be paid', async ({
+  phone,
+}) => {
+  const her = memberOf(phone);
+  const plans = await open(phone, 'topup_plan', her.id);
+  await showQrCode(await buy(phone, plans));
+  const recover = phone.refuse(checked, '系统繁忙');
+  payFirstQrCode(phone);
+  await phone.back();
+  await expectBackAtPlans(phone);
+  recover();
+  await plans.locator('.vek-op', { hasText: '¥550' }).click();
+  await reply(phone, '尚未到账', '充值到账');
+  await expect.poll(() => her.walletBalance).toBe(550);
+});
+
+test('while nobody can say whether a QR code is paid no other money is taken, and waiting finds the payment', async ({
+  phone,
+}) => {
   const her = memberOf(phone);
   const page = await buy(phone, await open(phone, 'topup_plan', her.id));
   await showQrCode(page);
   await page.getByText('扫码收款').click();
   await expect(phone.top.locator('.scan-view')).toBeVisible();
-  phone.refuse(checked, '系统繁忙');
+  phone.answer(checked, silence);
   payFirstQrCode(phone);
   await phone.showCode(codes.good);
   await asked(phone, '无法查询二维码是否已付款');
@@ -346,6 +364,20 @@ test('who gives up on a write without an answer sees the balance that the server
   await expect(wallet.locator('.figure')).toHaveText('550元');
   await phone.back();
   await expect(detail.locator('.vip-wallet')).toHaveText('550元');
+});
+
+test('cash that the phone could not record without a connection is recorded later, and credited once', async ({ phone }) => {
+  const her = memberOf(phone);
+  const plans = await open(phone, 'topup_plan', her.id);
+  await plans.locator('.vek-op', { hasText: '¥550' }).click();
+  await payBy(phone, '现金');
+  await phone.network('lost');
+  await reply(phone, '是否确定现金已收款');
+  await phone.expectToast('收款没有登记：网络异常,请求中断');
+  await phone.network('good');
+  await payInCash(phone, plans);
+  await phone.expectToast('充值成功');
+  expect(her.walletBalance).toBe(550);
 });
 
 test('cash whose answer was lost is not asked for again, and neither taps nor the back key disturb a write', async ({

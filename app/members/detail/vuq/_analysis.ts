@@ -44,10 +44,9 @@ function drawStructure(data: unknown, place: JQuery): void {
       minAngle: 5,
       startAngle: 270,
       minShowLabelAngle: Math.trunc((number(fifth, 'share') * 360) / 100),
-      // On a small phone there is little room beside the ring, so the labels are small.
-      label: { formatter: '{c}件,{d}%\n{b}', overflow: 'none', fontSize: 10, lineHeight: 12, distanceToLabelLine: 2 },
+      label: { formatter: '{c}件,{d}%\n{b}', lineHeight: 12 },
       // A label's middle is at the end of its line. Above the ring, a shorter line would let the label's lower half touch the ring.
-      labelLine: { length: 14, length2: 2 },
+      labelLine: { length: 14 },
     },
   });
 }

@@ -11,7 +11,7 @@ export interface Kind {
   name: string;
   /**
    * Says which members the card counts; `<wbr>` marks where a narrow card may break the line. Plans have no remark: their card
-   * counts both views.
+   * tells the numbers of both views.
    */
   remark?: Markup;
   icon: string;

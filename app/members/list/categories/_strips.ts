@@ -15,7 +15,7 @@ export function drawCards(kinds: Kind[]): void {
     const counted = countedOn(kind);
     return {
       color: kind.color,
-      count: kind.remark ? countOf(counted[0]!) : '',
+      count: countOf(counted.at(-1)!),
       remark: kind.remark ?? html`${counted.map((view) => html`<span>${view.name} <b>${countOf(view)}</b></span>`)}`,
     };
   });

@@ -155,7 +155,7 @@ test('a reply that says nothing tells of no success, and the member goes out aga
   await phone.expectToast('没有收到答复，可能已经成功');
   await tap(form, '保存');
   await reply(phone, '仍要再提交一次吗');
-  await phone.expectToast('新增会员成功');
+  await phone.expectToast('该手机号已是会员：周末');
   expect(phone.backoffice.db.members.filter(({ name }) => name === '周末')).toHaveLength(1);
 });
 

@@ -21,6 +21,7 @@ export function fields(member: ServerRecord): ServerRecord {
   return {
     VIP_NOTICES: html`${noticesOf({ VIP_NOTICES: noticesIn(member) })}`,
     last: '',
+    vip_state: '',
     more: factsLine(
       last ? `消费 ${Dates.format(last, 'yyyy-MM-dd')}` : '',
       clerkOf(member),

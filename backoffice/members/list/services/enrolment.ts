@@ -83,8 +83,6 @@ service(
   (ask) => {
     const { db, store, text, json } = ask;
     if (!store) throw new Refusal('店铺不存在');
-    // The member exists already when the answer to the first try was lost. That isn't an error.
-    if (findMember(db, text('card_id'))?.mobile === text('vip_mobile')) return;
     refuseKnown(ask);
     if (findMember(db, text('card_id'))) throw new Refusal('会员卡号已被使用，请重新获取');
     if (store.verifiesMobile && db.smsCodes.get(text('vip_mobile')) !== text('vip_yzm')) throw new Refusal('手机号未通过验证');

@@ -73,7 +73,7 @@ export const page = definePage({
       wanted,
       call(member) {
         const field = recordName(name);
-        if (!(field in member)) return void VekApiUI.showToast(`不存在属性${field}`);
+        if (!(field in member)) return undefined;
         const v1 = {
           department_id: VekApi.getLoginUser().DEPARTID,
           query_type: '0',

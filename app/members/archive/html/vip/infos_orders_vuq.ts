@@ -1,4 +1,4 @@
-import { changePage, Dates, getYearsRange, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, changePage, Dates, getYearsRange, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { dayOf, Header, list, money, number, request, rowsOf, text, today } from 'kit';
 import { describePurchase } from '../../../shared/purchases';
 import type { page } from './infos_orders';
@@ -23,8 +23,6 @@ const whole = (record: ServerRecord, field: string) => text(record, field) && mo
 let days: () => Partial<Dates.DayRange>;
 let years: [first: number, last: number] | undefined;
 let purchases: ReturnType<typeof list>;
-/** The year of the purchase that was drawn last. A new year gets a heading. */
-let lastYear = '';
 
 async function askPurchases(query: ServerRecord): Promise<RequestResult> {
   years ??= await getYearsRange();
@@ -52,21 +50,21 @@ changePage<typeof page & { showMore(bill: ServerRecord, sign: HTMLElement): void
         begDate: days().start ?? '',
         endDate: days().end ?? '',
       }),
-      fields(bill, index) {
-        const ofYear = text(bill, 'bill_year');
-        const isNewYear = !index || ofYear !== lastYear;
-        lastYear = ofYear;
-        return {
-          ...describePurchase(bill, (line) => ({
-            billsub_sprice: whole(line, 'billsub_sprice'),
-            facts: `折扣 ${text(line, 'billsub_rate') && number(line, 'billsub_rate')}，小计 ${whole(line, 'billsub_fsums')}`,
-          })),
-          year: isNewYear ? ofYear : '',
-          day: dayOf(text(bill, 'bill_create_date')),
-          bill_fsums: whole(bill, 'bill_fsums'),
-          bill_ssum: whole(bill, 'bill_ssum'),
-          hasMore: rowsOf(VekApi.getVal(bill, 'chlist', '1')).length > 2,
-        };
+      fields: (bill) => ({
+        ...describePurchase(bill, (line) => ({
+          billsub_sprice: whole(line, 'billsub_sprice'),
+          facts: `折扣 ${text(line, 'billsub_rate') && number(line, 'billsub_rate')}，小计 ${whole(line, 'billsub_fsums')}`,
+        })),
+        year: text(bill, 'bill_year'),
+        day: dayOf(text(bill, 'bill_create_date')),
+        bill_fsums: whole(bill, 'bill_fsums'),
+        bill_ssum: whole(bill, 'bill_ssum'),
+        hasMore: rowsOf(VekApi.getVal(bill, 'chlist', '1')).length > 2,
+      }),
+      // Of the purchases of one year only the first has a heading.
+      loaded({ list: place }) {
+        const heads = $(place).children('.year');
+        heads.each((at, head) => void head.classList.toggle('dn', head.textContent === heads[at - 1]?.textContent));
       },
     });
   },

@@ -11,7 +11,7 @@ import {
 } from '../../../shared/fieldRows';
 import { valueOf } from '../../_fields';
 import { vip_id } from '../../_member';
-import { type Facts, loadRows, saveField } from '../../_rows';
+import { type Facts, loadRows, refresh, saveField } from '../../_rows';
 
 const archives = 'miraBillsVipService.vip.archives';
 
@@ -66,13 +66,13 @@ export const page = definePage({
 
   getV3VipInfo: () => loadRows('.fields', disposition),
 
-  modifyVipInfo: (name: string, wanted: FieldValue): Promise<unknown> =>
-    saveField(disposition, {
+  async modifyVipInfo(name: string, wanted: FieldValue): Promise<unknown> {
+    const saved = await saveField(disposition, {
       name,
       wanted,
       // The service saves all fields together.
       call(now) {
-        if (!(name in now)) return void VekApiUI.showToast(`不存在属性${name}`);
+        if (!(name in now)) return undefined;
         const sent = disposition.names.filter((one) => sourceOf(one) in now);
         const others = Object.fromEntries(sent.map((one) => [one, text(now, sourceOf(one))]));
         const v1 = { ...others, vip_id, [name]: wanted.value };
@@ -80,5 +80,9 @@ export const page = definePage({
       },
       failure: '修改会员信息失败',
       toastMilliseconds: 6000,
-    }),
+    });
+    // Only the server knows how it lists the names of several chosen entries.
+    if (saved) void refresh(disposition);
+    return saved;
+  },
 });

@@ -152,8 +152,6 @@ export const page = definePage({
     });
     if (!saved) return;
     if (params.eventName) VekApiUI.sendEvent(params.eventName, fields.card_id);
-    // Tells the member lists to load anew.
-    VekApiUI.sendEvent('upImg', {});
     await VekApiUI.showToast('新增会员成功', 1000);
     device.windows.close();
   },

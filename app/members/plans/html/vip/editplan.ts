@@ -41,6 +41,6 @@ export const page = definePage({
     const words = oneLine(form.value('summary'));
     if (!words || lines.some(({ result_analysis }) => !result_analysis))
       return void VekApiUI.showToast('总结内容或结果分析不能为空');
-    await sumUp('plan', words, { data: JSON.stringify(lines) }, () => '总结失败');
+    await sumUp('plan', words, { data: JSON.stringify(lines) });
   },
 });

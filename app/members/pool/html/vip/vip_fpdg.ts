@@ -21,14 +21,6 @@ export const page = definePage({
     });
   },
 
-  /**
-   * Some of the members may have got a clerk meanwhile. The pool takes those out of the choice, but this page would send them
-   * again.
-   */
-  async offerChoice(msg: string) {
-    if (await VekApiUI.confirmPop({ msg, sureText: '重新选择' })) device.windows.close();
-  },
-
   async assign(clerk: ServerRecord) {
     const { USERNAME: create_name, DEPARTID: department_id } = VekApi.getLoginUser();
     const params = {
@@ -42,10 +34,7 @@ export const page = definePage({
       service: `${services}.VipCommonPoolByDepoterUpdateService`,
       params,
       done: '分配成功',
-      failed(reason) {
-        void page.offerChoice(reason || '分配失败');
-        return '';
-      },
+      failed: '分配失败',
       close: true,
       repeatable: true,
     });

@@ -79,6 +79,7 @@ export const page = definePage({
       done: '申请成功',
       // One of the server's messages ends in a blank.
       failed: (reason) => reason.trim() || '获取数据失败',
+      repeatable: true,
     });
     if (saved) lists[0]!.reload();
   },

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { list, type List, money, number } from 'kit';
+import { list, type List, money, text } from 'kit';
 
 /** This week, month and year. The week begins on Sunday here. */
 const periods: Record<string, () => Dates.DayRange> = {
@@ -25,11 +25,10 @@ export const page = definePage({
         const days = { start_time: $('#begin').text(), end_time: $('#end').text() };
         return { pageindex: 1, pagesize, user_id, depot_id, type: chosen(), ...days, must_sale: 1 };
       },
-      // Three amounts stand side by side, so there is no room for the cents.
       fields: (result) => ({
-        planned: money(number(result, 'PLAN_SUMS', 0)),
-        target: money(number(result, 'PT_SUMS', 0)),
-        achieved: money(number(result, 'ACHIEVE_SUMS', 0)),
+        planned: money(text(result, 'PLAN_SUMS')),
+        target: money(text(result, 'PT_SUMS')),
+        achieved: money(text(result, 'ACHIEVE_SUMS')),
       }),
     });
   },

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, VekApi, VekApiUI } from 'core';
-import { draw, save, text } from 'kit';
+import { because, draw, save, text } from 'kit';
 import { callLength, wayIcon, wayName } from '../../../../_ways';
 
 const { record = {} } = device.page.params;
@@ -31,7 +31,7 @@ export const page = definePage({
     await save({
       service: 'MiraBrelService.Vip.SaveVipCareRemarkService',
       params: { wh_id: text(record, 'wh_id'), wh_remark, user_id: VekApi.getLoginUser().USERID },
-      failed: () => '添加备注失败',
+      failed: because('添加备注失败'),
       close: true,
     });
   },

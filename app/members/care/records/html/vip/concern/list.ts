@@ -1,5 +1,5 @@
 import { $, Brel, Dates, definePage, html, isStoreUser, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { covered, draw, Header, list, type List, save, text } from 'kit';
+import { because, covered, draw, Header, list, type List, save, text } from 'kit';
 import { phoneOf } from '../../../../../_facts';
 import { type Care, markInTask, saveCare, tellOfCare } from '../../../../../shared/care';
 import { onAddWhRemark, remarkLines } from '../../../../../shared/remarks';
@@ -112,7 +112,7 @@ export const page = definePage({
     const task_id = text(task, 'task_id');
     const params = { wh_id: text(record, 'wh_id'), task_id };
     const service = 'MiraBrelService.Vip.UpdateVipCareRecordService';
-    if (!(await save({ service, params, done: '关联任务成功', failed: () => '关联任务失败', repeatable: true }))) return;
+    if (!(await save({ service, params, done: '关联任务成功', failed: because('关联任务失败'), repeatable: true }))) return;
     lists[2]!.update(record, { ref_id: task_id, task_name: text(task, 'title') });
     await markInTask({ task_id, clerk_id: text(record, 'clerk_id') || USERID, state: '2', vip_id });
     page.reload();
