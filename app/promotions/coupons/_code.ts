@@ -16,7 +16,7 @@ const ofMember = (member: ServerRecord) => ({
  * Asks whether members of this store have to confirm with an SMS code. Answers the reply's status, or the reason why there is
  * none.
  */
-export const askForCode = (member: ServerRecord): Promise<[status: number, failure: string]> =>
+const askForCode = (member: ServerRecord): Promise<[status: number, failure: string]> =>
   // The window stays open during the request: if the clerk left, she would think that the exchange was done.
   keepOpen(
     () =>
@@ -28,8 +28,8 @@ export const askForCode = (member: ServerRecord): Promise<[status: number, failu
   );
 
 /** Whether the exchange may go on: the store needs no SMS code, or the member has given the right one. */
-export async function isConfirmed(member: ServerRecord, rule: ReturnType<typeof askForCode>): Promise<boolean> {
-  const [status, failure] = await covered(rule);
+export async function isConfirmed(member: ServerRecord): Promise<boolean> {
+  const [status, failure] = await covered(askForCode(member));
   if (failure) {
     void VekApiUI.showToast(failure);
     return false;

@@ -1,7 +1,7 @@
-// The member whose points become coupons. The clerk finds her by card or mobile number, and her points are read anew around an
-// exchange.
-import { $, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { covered, figure, latest, number, readFirst, recordOf, request, text } from 'kit';
+// The member whose points become coupons. The clerk finds her by card or mobile number, and her points are read anew after an
+// exchange that wasn't made.
+import { $, definePage, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { covered, latest, recordOf, request, text } from 'kit';
 import { showMember, showMemberPoints } from '../_memberPoints';
 
 interface SearchCallbacks {
@@ -24,7 +24,6 @@ const read = (search: string) => {
   return request('miraBillsVipService.vip.archives.QueryVipInformation', { v1 });
 };
 const readLatest = latest((search: string) => covered(read(search)));
-const readAgain = () => read(text(member, 'CARD_ID'));
 
 /** Shows the member in the search panel and in the exchange form. */
 function setMember(found?: ServerRecord): void {
@@ -83,26 +82,8 @@ export function prepareSearch(given: SearchCallbacks): void {
 
 /** Shows the member's present points, which a colleague may have spent. The chosen coupons stay. */
 export async function showPoints(): Promise<void> {
-  const { success, data } = await readAgain();
+  const { success, data } = await read(text(member, 'CARD_ID'));
   const now = success ? recordOf(data) : undefined;
   // The clerk may have searched for another member meanwhile.
   if (text(now, 'VIP_ID') === text(member, 'VIP_ID')) setMember(now);
-}
-
-/**
- * Reads the member anew before an exchange. If she has fewer points than before, a colleague may have made the same exchange,
- * and the clerk is asked.
- */
-export async function readOwner(): Promise<ServerRecord | undefined> {
-  const known = number(member, 'VIP_SCORE');
-  const result = await readFirst(readAgain, '查询会员失败');
-  if (!result) return undefined;
-  const now = recordOf(result.data);
-  if (!text(now, 'CARD_ID')) return void VekApiUI.showToast(noMember);
-  setMember(now);
-  const points = number(now, 'VIP_SCORE');
-  // The member may have bought something meanwhile, which gives her more points.
-  if (points >= known) return now;
-  const msg = `会员的${Lang.get('JI_FEN')}已从 ${figure(known)} 变为 ${figure(points)}，可能已经兑换过。仍要兑换吗？`;
-  return (await VekApiUI.confirmPop({ msg, sureText: '仍要兑换' })) ? now : undefined;
 }

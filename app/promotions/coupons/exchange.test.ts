@@ -64,10 +64,9 @@ test('where the store asks for it, nothing is exchanged before the member has to
   const sms = await phone.opened('html/UI/sms_validation', () => exchange(phone, page));
   await expect(sms.getByText(/等待/)).toBeVisible();
   await sms.getByPlaceholder('输入验证码').fill(db.smsCodes.get(member.mobile)!);
-  // A colleague has exchanged points for the same member meanwhile.
+  // The member has paid with points meanwhile.
   member.points -= 200;
   await sms.getByText('确定').click();
-  await reply(phone, '已从 1,000 变为 800，可能已经兑换过');
   await expect(page.getByText('兑换成功')).toBeVisible();
   expect(member.points).toBe(600);
 
@@ -145,7 +144,7 @@ test('an exchange without an answer leads to the coupons that she holds, and the
   expect(member.points).toBe(600);
 });
 
-test('who serves a member after a colleague is asked first, and sees the points that are left', async ({ phone, colleague }) => {
+test('who serves a member after a colleague sees the points that are left', async ({ phone, colleague }) => {
   const member = memberWith(phone, 200);
   const open = (one: TestPhone) => one.open(address, { title: '积分换券', params: { vipListData: member.cardNo } });
   const [mine, theirs] = [await open(phone), await open(colleague)];
@@ -154,11 +153,8 @@ test('who serves a member after a colleague is asked first, and sees the points 
   await exchange(colleague, theirs);
   await expect(theirs.getByText('兑换成功')).toBeVisible();
   await exchange(phone, mine);
-  await reply(phone, '已从 200 变为 0，可能已经兑换过', '取消');
+  await phone.expectToast('会员积分不足');
   await expect(mine.locator('[name="VIP_SCORE"]')).toHaveText('0');
   expect(member.points).toBe(0);
-  expect(phone.requests(booking)).toHaveLength(1);
-  await exchange(phone, mine);
-  await phone.expectToast('会员积分不足');
   await expect(mine.locator('[name="exchange-num"]')).toHaveValue('1');
 });

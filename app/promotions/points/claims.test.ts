@@ -28,19 +28,24 @@ test('a member fetches points until no claim is left', async ({ phone }) => {
   await expect(endless.locator('.row-line').first()).toHaveText(/^\d{4}-\d\d-\d\d$/);
 });
 
-test('points that a colleague has just fetched for the member are not fetched twice unseen', async ({ phone, colleague }) => {
-  const { id: vip_id, points } = phone.backoffice.db.members.find(({ id, storeId }) => storeId === '101' && !id.endsWith('1'))!;
+test('the last points, which a colleague has just fetched for the member, are not fetched twice', async ({
+  phone,
+  colleague,
+}) => {
+  const { db } = phone.backoffice;
+  const { id: vip_id, points } = db.members.find(({ id, storeId }) => storeId === '101' && !id.endsWith('1'))!;
+  db.claimSchemes.find(({ name }) => name === '到店签到礼')!.times = 1;
   const [mine, theirs] = await Promise.all(
     [phone, colleague].map((one) => one.open('html/score/vip_receive', { title: '积分领取', params: { vip_id } })),
   );
   const rowOf = (page: typeof mine) => page!.locator('.row', { hasText: '到店签到礼' });
   await rowOf(mine).getByText('领取').waitFor();
-  await rowOf(theirs).getByText('领取').click();
+  await rowOf(theirs).getByText('领取').dblclick();
   await colleague.expectToast('积分领取成功');
   await rowOf(mine).getByText('领取').click();
-  await reply(phone, '剩余次数已从 3 变为 2', '取消');
-  await expect(rowOf(mine).locator('.left')).toHaveText('2');
-  expect(phone.backoffice.db.members.find(({ id }) => id === vip_id)!.points).toBe(points + 10);
+  await phone.expectToast('领取失败：领取次数已用完');
+  await expect(rowOf(mine).getByText('领取')).toHaveClass(/disabled/);
+  expect(db.members.find(({ id }) => id === vip_id)!.points).toBe(points + 10);
 });
 
 test('a claim that fails says why, and one whose answer was lost shows what it has done', async ({ phone }) => {

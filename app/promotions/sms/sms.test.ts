@@ -55,6 +55,22 @@ test('a clerk writes to three members, and the next message starts empty', async
   expect(phone.requests(`${api}/Mobile_Input_SendMsg`)).toHaveLength(2);
 });
 
+test('texts stay while the clerk goes back for more members, but not until another day', async ({ phone }) => {
+  const write = async () => {
+    const members = await phone.open('html/sms/group_send', opening);
+    const editor = await phone.opened('html/sms/templates', () => members.getByText('下一步').click());
+    return { members, field: editor.locator('.sms-templates textarea').first() };
+  };
+  const { members, field } = await write();
+  await expect(field).not.toHaveValue('');
+  const saved = await field.inputValue();
+  await field.fill('');
+  await phone.back();
+  const again = await phone.opened('html/sms/templates', () => tapAgain(members.getByText('下一步')));
+  await expect(again.locator('.sms-templates textarea').first()).toHaveValue('');
+  await expect((await write()).field).toHaveValue(saved);
+});
+
 test('the member tab writes to its whole list', async ({ phone }) => {
   const list = await phone.open('html/index_vip', {
     title: '消费会员',

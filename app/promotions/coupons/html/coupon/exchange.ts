@@ -1,9 +1,9 @@
 import { $, definePage, Lang, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { covered, draw, failureBlock, figure, form, number, oneAtATime, recordOf, request, rowsOf, save, text } from 'kit';
 import { showMemberPoints } from '../../../_memberPoints';
-import { askForCode, isConfirmed, messages } from '../../_code';
+import { isConfirmed, messages } from '../../_code';
 import { checkCoupons } from '../../_memberCoupons';
-import { findMember, member, noMember, prepareSearch, readOwner, showPoints } from '../../_pointsOwner';
+import { findMember, member, noMember, prepareSearch, showPoints } from '../../_pointsOwner';
 import { dayIn, validityOf } from '../../_validity';
 
 const { params, window: ownWindow } = device.page;
@@ -126,9 +126,9 @@ export const page = definePage({
   // --------------------------------------------------------------------------------------------------------- Exchange
 
   doExChange: oneAtATime(async () => {
-    // The chosen coupons are kept here, because the clerk may choose others while the member looks for her SMS code.
-    const chosen = scheme;
-    if (!member) return void VekApiUI.showToast('请输入会员卡号或手机号！');
+    // The clerk may choose another member or other coupons while this member looks for her SMS code.
+    const [owner, chosen] = [member, scheme];
+    if (!owner) return void VekApiUI.showToast('请输入会员卡号或手机号！');
     if (!chosen) return void VekApiUI.showToast('请选择兑换方案！');
     const multiple = Vek.getFloatValue(form.value('exchange-num'));
     if (multiple <= 0) {
@@ -138,14 +138,7 @@ export const page = definePage({
       return VekApiUI.focusInput(form.field('exchange-num'));
     }
     if ((await device.dialogs.confirm({ text: '您确定要兑换吗?', buttons: ['取消', '确定'] })) !== 2) return;
-    // The request for the code runs while the member is read anew.
-    const rule = askForCode(member);
-    const owner = await readOwner();
-    if (!owner || !(await isConfirmed(owner, rule))) return;
-    // A colleague may have served the member while she was waiting for her SMS code.
-    const [needsCode] = await rule;
-    const payer = needsCode < 1 ? owner : await readOwner();
-    if (payer) await page.exchange(payer, chosen, multiple);
+    if (await isConfirmed(owner)) await page.exchange(owner, chosen, multiple);
   }),
 
   async exchange(owner: ServerRecord, chosen: ServerRecord, multiple: number) {

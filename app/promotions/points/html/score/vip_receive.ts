@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { covered, dayOf, figure, list, type List, number, readFirst, request, rowsOf, save, text } from 'kit';
+import { covered, dayOf, figure, list, type List, number, onDoubt, save, text } from 'kit';
 import { showMemberPoints } from '../../../_memberPoints';
 
 const path = 'mira-service-bills/api/bills/vip/vipintegralgetactivity';
@@ -28,6 +28,7 @@ export const page = definePage({
     }
     showMemberPoints('.member', member!);
     page.showSchemes();
+    onDoubt(page.refreshPoints);
   },
 
   async loadMember(vip_id: string) {
@@ -37,16 +38,10 @@ export const page = definePage({
     return isFound;
   },
 
-  openSchemes: () => ({
-    service: `${path}/query/schema/${address()}`,
-    params: { ...memberKeys(), method_type: 'GET', content_type },
-  }),
-
   showSchemes() {
-    const { service, params: query } = page.openSchemes();
     schemes = list({
-      service,
-      query,
+      service: `${path}/query/schema/${address()}`,
+      query: { ...memberKeys(), method_type: 'GET', content_type },
       empty: '暂无数据，点击重试',
       fields: (scheme) => {
         const left = number(scheme, 'receive_num');
@@ -70,27 +65,15 @@ export const page = definePage({
 
   async onReceive(scheme: ServerRecord, button: HTMLElement) {
     if (button.matches('.disabled')) return;
-    const known = number(scheme, 'receive_num');
     const scheme_id = text(scheme, 'scheme_id');
-    const ofMember = page.openSchemes();
-    // A colleague may have collected the points for the member just now.
-    const read = await readFirst(() => request(ofMember.service, ofMember.params), '查询数据失败');
-    if (!read) return;
-    const now = rowsOf(read.data).find((one) => text(one, 'scheme_id') === scheme_id);
-    const left = number(now, 'receive_num');
-    if (left !== known) schemes?.update(scheme, { receive_num: left });
-    if (left < 1) return void VekApiUI.showToast('当前方案已无可领取次数');
     const claimed = await save({
       service: `${path}/generate/${scheme_id}/${address()}`,
       params: { ...memberKeys(), scheme_id, content_type },
-      confirm:
-        left < known
-          ? { msg: `剩余次数已从 ${known} 变为 ${left}，可能刚领取过。仍要领取吗？`, sureText: '仍要领取' }
-          : undefined,
       done: '积分领取成功',
       failed: (reason) => `领取失败：${reason.replace('Bills:', '')}`,
     });
-    if (claimed) schemes?.update(scheme, { receive_num: left - 1 });
+    if (!claimed) return;
+    schemes?.update(scheme, { receive_num: number(scheme, 'receive_num') - 1 });
     await page.refreshPoints();
   },
 

@@ -8,6 +8,8 @@ const menuFrame = 'group_send_slide';
 let send_msg_id = '';
 let filter_condition = 0;
 let isMenuOpen = false;
+/** What the clerk has written so far on the page that comes next. */
+let { texts } = device.page.params;
 let members: List<ServerRecord> | undefined;
 
 const idOf = (member: ServerRecord) => text(member, 'vip_id');
@@ -48,7 +50,11 @@ export const page = definePage({
         page.showCount();
       },
     });
-    VekApiUI.addEventCallback('smsSent', members.reload);
+    VekApiUI.addEventCallback('smsWritten', (written: ServerRecord) => void (texts = written));
+    VekApiUI.addEventCallback('smsSent', () => {
+      texts = {};
+      members!.reload();
+    });
   },
 
   async getVips({ pageindex, pagesize, key_word }: ServerRecord): Promise<RequestResult> {
@@ -137,6 +143,7 @@ export const page = definePage({
       content: 'html/sms/templates',
       rightBtnIcon: 'icon-f311',
       msg_id,
+      texts,
     });
   },
 

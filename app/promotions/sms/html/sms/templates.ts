@@ -1,6 +1,5 @@
 import { $, definePage, type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
 import { because, draw, keepOpen, list, oneOrMany, onDoubt, record, request, save, text } from 'kit';
-import { type Draft, dropDraft, keepDraft, readDraft } from '../../_draft';
 import { countReceivers, mobileApi } from '../../_receivers';
 
 /** The id of the message that is being written. */
@@ -10,8 +9,11 @@ let receivers: number | undefined;
 /** Also true after a success, so that the message can't be sent twice before the window closes. */
 let isSending = false;
 
-/** The typed texts that aren't sent yet. */
-let draft: Draft = readDraft(msg_id);
+/**
+ * The typed texts by the id of their template. A new template has the id "". Who goes back to choose more members comes to a new
+ * page, so the page with the members hands the texts on.
+ */
+let texts: Record<string, string> = device.page.params.texts ?? {};
 
 /** Puts `failure` before the error messages: the user sees from them which of the page's two requests has failed. */
 const saying =
@@ -24,9 +26,9 @@ const saying =
 const blockOf = (inner: Element) => $(inner).closest('.sms-template');
 const fieldOf = (block: JQuery) => block.find<HTMLTextAreaElement>('textarea');
 
-/** The text of a template, with the user's changes. A new template has no id before it is sent. */
-const withDraft = (template: ServerRecord) => ({
-  temp_content: draft[text(template, 'temp_id')] ?? text(template, 'temp_content'),
+/** The text of a template, with the user's changes. */
+const withChanges = (template: ServerRecord) => ({
+  temp_content: texts[text(template, 'temp_id')] ?? text(template, 'temp_content'),
 });
 
 /** Lets the clerk write an SMS to the chosen members, and send it. */
@@ -35,16 +37,15 @@ export const page = definePage({
     VekApiUI.initLayout();
     VekApiUI.addEventCallback('reFreshVipNums', page.onVipsChanged, device.page.window, device.page.frame);
     $(document.body).on('input', '.sms-template textarea', ({ currentTarget }) => page.onWritten(currentTarget));
-    draw('.new-temp', 'template', {}, withDraft);
-    if (draft['']) page.toggleNew(true);
+    draw('.new-temp', 'template', {}, withChanges);
+    if (texts['']) page.toggleNew(true);
     page.setNums();
     page.getSmsTemplates();
   },
 
   onWritten(field: HTMLTextAreaElement) {
-    draft[text(blockOf(field).data('record'), 'temp_id')] = field.value;
+    texts[text(blockOf(field).data('record'), 'temp_id')] = field.value;
     $(field).autoHeight();
-    keepDraft(msg_id, draft);
     // The text is kept already, so pulling the page down needs no warning about lost text.
     field.defaultValue = field.value;
   },
@@ -52,10 +53,7 @@ export const page = definePage({
   // ---------------------------------------------------------------------------------------------------------- Members
 
   onVipsChanged(number?: string) {
-    if (number && String(number) !== msg_id) {
-      msg_id = String(number);
-      keepDraft(msg_id, draft);
-    }
+    if (number) msg_id = String(number);
     page.setNums();
   },
 
@@ -74,7 +72,13 @@ export const page = definePage({
       title: '短信群发',
       content: 'html/sms/group_send',
       rightBtnIcon: 'icon-f012',
+      texts,
     }),
+
+  onKeyBackCall(): boolean {
+    VekApiUI.sendEvent('smsWritten', texts);
+    return true;
+  },
 
   // -------------------------------------------------------------------------------------------------------- Templates
 
@@ -84,7 +88,7 @@ export const page = definePage({
       row: 'template',
       service: saying('获取短信模板列表失败', (user) => request(`${mobileApi}/Mobile_Output_MsgTemp`, user)),
       query: { user_id: VekApi.getLoginUser().USERID },
-      fields: withDraft,
+      fields: withChanges,
       empty: '还没有短信模板',
       loaded({ rows, list: place }) {
         fieldOf($(place)).autoHeight();
@@ -148,8 +152,7 @@ export const page = definePage({
     if (temp_id && !old) {
       template.temp_id = temp_id;
       // The new template is in the list from now on.
-      delete draft[''];
-      keepDraft(msg_id, draft);
+      delete texts[''];
     }
     return temp_id;
   },
@@ -173,7 +176,6 @@ export const page = definePage({
     const temp_id = (await page.hasReceivers()) ? await page.saveTemplate(template, written) : '';
     const isSent = temp_id !== '' && (await page.sendMessage(temp_id));
     if (isSent) {
-      dropDraft();
       await VekApiUI.showToast('发送短信成功');
       page.openRecords();
       setTimeout(() => device.windows.close(), 1000);
@@ -191,8 +193,11 @@ export const page = definePage({
         open: page.openRecords,
       },
     });
-    // The next message has no members yet, so the list of members loads anew.
-    if (sent) VekApiUI.sendEvent('smsSent');
+    if (sent) {
+      texts = {};
+      // The next message has no members yet, so the list of members loads anew.
+      VekApiUI.sendEvent('smsSent');
+    }
     return Boolean(sent);
   },
 
