@@ -1,7 +1,7 @@
 // Feedback on a notice or a learning material: an input for text, photos and videos, and the earlier feedback below it. The
 // page needs a `<div class="feedback"></div>`, and its style sheet imports `_feedback.css`.
 import { $, definePage, type Markup, rowsOf, type ServerRecord, Vek, VekApi } from 'core';
-import { list, mediaGrid, mediaOf, oneAtATime, save, startWriting, text } from 'kit';
+import { because, list, mediaGrid, mediaOf, oneAtATime, save, startWriting, text } from 'kit';
 import markup from './_feedback.html';
 
 $('.feedback').replaceWith(markup);
@@ -63,7 +63,7 @@ export function startFeedback({ services, subject, idName, filesName }: Feedback
           post_type: files.length ? '0' : '2',
         },
         done: '发表成功',
-        failed: () => '发表失败',
+        failed: because('发表失败'),
       });
       if (!posted) return;
       $('#content').val('');

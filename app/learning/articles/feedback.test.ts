@@ -63,7 +63,7 @@ test('feedback without an answer stays in the box, shows in the list if it is th
   phone.lose(service, 'request');
   await box.fill('已经学完');
   await phone.back();
-  await reply(phone, '还没有提交', '取消');
+  await reply(phone, '返回后填写的内容会丢失', '取消');
   await post(phone);
   await phone.expectToast('没有收到答复，可能已经成功');
   await expect(box).toHaveValue('已经学完');
@@ -100,7 +100,7 @@ test('photos and videos go out in the order of the screen, and a retry sends onl
 
   const mend = phone.refuse(service, '系统繁忙');
   await post(phone);
-  await phone.expectToast('发表失败');
+  await phone.expectToast('发表失败：系统繁忙');
   await expect(page.locator('textarea')).toHaveValue('三个角度');
   await expect(photos(page)).toHaveCount(3);
   mend();

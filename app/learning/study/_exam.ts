@@ -1,7 +1,7 @@
 // An online test as the server sends it: groups of questions of the same kind, with the user's choices.
 import { rowsOf, type ServerRecord, Vek } from 'core';
 import { flag, number, text } from 'kit';
-import { chosenOf, type Question } from './_questions';
+import type { Question } from './_questions';
 
 interface ExamQuestion extends Question {
   score: string;
@@ -36,9 +36,3 @@ export const questionsOf = (group: ServerRecord): ExamQuestion[] => listIn(group
 /** Whether the test was submitted: only then does the server send the right answers. */
 export const hasRightAnswers = (test: unknown): boolean =>
   groupsOf(test).some((group) => questionsOf(group).some(({ options }) => options.some(({ isRight }) => isRight)));
-
-/** Whether the server has exactly the choices of these questions. */
-export const hasChoices = (test: unknown, questions: Question[]): boolean => {
-  const choicesIn = (some: Question[]) => some.flatMap(chosenOf).sort().join();
-  return choicesIn(groupsOf(test).flatMap(questionsOf)) === choicesIn(questions);
-};

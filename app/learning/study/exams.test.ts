@@ -56,8 +56,7 @@ test('half of a test is kept, and after the rest it is handed in and read with i
   await expect(page.getByText('正确答案：')).toHaveCount(3);
   await expect(page.getByText('提交', { exact: true })).toBeHidden();
   await expect(page.locator('.option[tap]')).toHaveCount(0);
-  // Before each submission the page reads the test again.
-  expect(phone.requests(`${exams}/querysub`).map(({ type }) => type)).toEqual(['0', '0', '0', '0', '1']);
+  expect(phone.requests(`${exams}/querysub`).map(({ type }) => type)).toEqual(['0', '0', '1']);
 
   await phone.back();
   await expect(tests.getByText(exam.name)).toBeHidden();
@@ -107,7 +106,7 @@ test('the server ends with what is marked, however quickly somebody taps, and a 
   expect(sending.answers[question!.id]).toEqual([question!.options[2]!.id]);
 });
 
-test('a test that goes on on another phone shows what was answered there, before a choice and before the submission', async ({
+test('a test that goes on on another phone shows what was answered there, once the server refuses something', async ({
   phone,
   colleague,
 }) => {
@@ -128,13 +127,14 @@ test('a test that goes on on another phone shows what was answered there, before
   await option(second, 1, 0).click();
   await expect.poll(() => sending.answers[exam.questions[1]!.id]).toHaveLength(1);
 
-  await first.getByText('提交', { exact: true }).click();
-  await phone.expectToast('答案有变化，请核对后再提交');
+  await option(first, 0, 2).click();
   await expect(option(first, 0, 1)).toHaveClass(/active/);
-  await tapAgain(first.getByText('提交', { exact: true }));
+  await expect(option(first, 1, 0)).toHaveClass(/active/);
+  await first.getByText('提交', { exact: true }).click();
   await reply(phone, '确定要提交吗？');
   await dismiss(await phone.page('html/study/online_success'));
   await tapAgain(second.getByText('提交', { exact: true }));
+  await reply(colleague, '确定要提交吗？');
   await expect(second.getByText('正确答案：')).toHaveCount(2);
 });
 

@@ -165,7 +165,7 @@ test('the clock runs on after a refused submission, waits for one that is on its
   await expect(quiz.locator('.time-left')).toHaveText(/^(01:00|00:5\d)$/);
   phone.refuse(score, '系统繁忙');
   await finish(phone, quiz);
-  await phone.expectToast('计算答案正确率失败');
+  await phone.expectToast('计算答案正确率失败：系统繁忙');
 
   // Requests are given up after half a minute.
   await phone.top.clock.runFor(35_000);
@@ -273,15 +273,13 @@ test('a material that was opened without a network counts as begun once it shows
   await expect.poll(() => db.studyRecords.at(-1)).toMatchObject({ materialId: '5405', isDone: true });
 });
 
-test('answers go into the record that is being begun, though its number comes late', async ({ phone }) => {
+test('the quiz opens at once, though the number of its record comes late', async ({ phone }) => {
   const release = phone.hold(`${materials}.UpdateClerkMaterialQuestionStateService`);
   const params = { info_id: '5403', learn_type: '1', group_id: '5301', state: '0' };
   const details = await phone.open('html/study/task_info_details', { title: '知识详情', params });
-  await details.getByText('开始答题').click();
+  await finish(phone, await phone.opened('html/study/task_answer_question', () => details.getByText('开始答题').click()));
   release();
-  await finish(phone, await phone.page('html/study/task_answer_question'));
-  await dismiss(await phone.page('html/study/warning_pop'));
-  expect(phone.requests(saveAnswers)).toEqual([expect.objectContaining({ record_id: expect.stringMatching(/./) })]);
+  await expect((await phone.page('html/study/warning_pop')).locator('.point')).toHaveText('100%');
 });
 
 test('a confidential material stays in the app: its text, and its pictures under their watermark', async ({ phone }) => {

@@ -51,7 +51,7 @@ export const openings: Openings = {
   'html/study/task_list_detail': { title: '知识详情', params: (db) => ({ ...answered(db), state: '2', max_rate: '' }) },
   'html/study/task_answer_question': [
     { title: '开始答题', params: { ...material, record_id: '', answer_time: '5' } },
-    { name: 'last', title: '开始答题', params: answered, taps: ['下一题'] },
+    { name: 'last', title: '开始答题', params: answered, taps: ['下一题', '下一题'] },
   ],
   'html/study/warning_pop': [
     { params: { eventName: 'task_pass', point: 100, sum: 3, wrong: 0, remind: '恭喜您获得10个金币' } },

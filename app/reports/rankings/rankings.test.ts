@@ -21,21 +21,29 @@ test('a sale stands under its brand, in the ranking and in the commission, which
 
   const wages = await phone.open('html/clerk/performance', { title: '我的提成' });
   await wages.getByText('销售提成', { exact: true }).first().click();
-  await expect(wages.locator('.lines')).toContainText('925.92');
+  await expect(wages.locator('.list')).toContainText('925.92');
   const order = await phone.opened('html/order/retail/detail', () => wages.getByText(bill.code).click());
   expect(await order.evaluate(() => device.page.params)).toMatchObject({ order_id: bill.id, order_code: bill.code });
 });
 
 test('figures of one choice never stand under the name of another', async ({ phone }) => {
   const wages = await phone.open('html/clerk/performance', { title: '我的提成' });
-  await expect(wages.locator('.kinds')).toBeVisible();
+  const sums = wages.locator('.kinds .figure');
+  await expect(sums).toHaveText([/\d元/, /\d元/]);
+  const ofMonth = await sums.allTextContents();
   const allow = phone.refuse(commission);
+  // The sums are the same for both kinds: they stay while the lines of the other kind are missing.
+  await wages.getByText('销售提成', { exact: true }).first().click();
+  await expect(wages.locator('.list')).toContainText('重试');
+  await expect(wages.locator('.kinds .active')).toContainText('销售提成');
+  await expect(sums).toHaveText(ofMonth);
+  await tapAgain(wages.getByText('VIP提成'));
   await wages.getByText('上月').click();
-  await expect(wages.locator('.wages')).toContainText('重试');
-  await expect(wages.locator('.kinds')).toHaveCount(0);
+  await expect(sums).toHaveText(['-元', '-元']);
+  await expect(wages.locator('.list')).toContainText('重试');
   allow();
   await wages.getByText('重试').click();
-  await expect(wages.locator('.kinds')).toBeVisible();
+  await expect(sums).toHaveText([/\d元/, /\d元/]);
   const lastMonth = new Date(new Date().getFullYear(), new Date().getMonth() - 1, 1).toLocaleDateString('sv').slice(0, 7);
   expect(phone.requests(commission).at(-1)).toEqual({ date: lastMonth, state: '2', user_id: '3001' });
 

@@ -187,6 +187,12 @@ test('tkw: people of a store come to their own clerks, and a colleague has no me
     .toMatchObject([{ clerk_id: '3001', depot_ids: '101' }]);
   await expect(colleague.locator('.service-card')).toBeHidden();
 
+  // Without an answer about the clerk her figures stay. If the server doesn't know her, the page closes.
+  phone.lose(`${ofClerk}.QueryClerkIntroduceService`, 'request');
+  await phone.back();
+  const again = await phone.opened('html/analysis/sales_tkws', () => tapAgain(clerks.getByText('崔蕾')));
+  await again.getByText('重试').click();
+  await expect(again.locator('.profile')).toContainText('崔蕾');
   phone.answer(`${ofClerk}.QueryClerkIntroduceService`, () => []);
   await phone.back();
   await tapAgain(clerks.getByText('崔蕾'));

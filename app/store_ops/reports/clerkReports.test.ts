@@ -47,7 +47,7 @@ test('who goes back while a photo is on its way up is asked first', async ({ pho
   await pickPhoto(phone);
   await expect(page.locator('.photo')).toHaveCount(1);
   await phone.back();
-  await reply(phone, '还没有提交，返回后填写的内容会丢失。', '取消');
+  await reply(phone, '返回后填写的内容会丢失', '取消');
   release();
   await tapAgain(page.getByText('保  存'));
   await phone.expectToast('保存成功');
@@ -67,7 +67,7 @@ test('text, photos and day of a report change together, and what was typed is no
 
   await page.locator('textarea').fill('还没写完');
   await phone.back();
-  await reply(phone, '还没有提交，返回后填写的内容会丢失。', '取消');
+  await reply(phone, '返回后填写的内容会丢失', '取消');
   await page.getByText('昨日').click();
   await reply(phone, '未保存的内容将会丢失，是否继续？', '取消');
   await expect(page.locator('textarea')).toHaveValue('还没写完');

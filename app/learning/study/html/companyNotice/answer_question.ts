@@ -1,5 +1,5 @@
 import { definePage, type RequestResult, rowsOf, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { number, recordOf, request, save, text } from 'kit';
+import { because, number, recordOf, request, save, text } from 'kit';
 import type { Question } from '../../_questions';
 import { type Quiz, startQuiz } from '../../_quiz';
 import { showResult } from '../../_showResult';
@@ -55,7 +55,7 @@ export const page = definePage({
         ...Object.fromEntries(place),
         question_options_json: JSON.stringify(quiz.answers()),
       },
-      failed: () => '保存答案记录失败',
+      failed: because('保存答案记录失败'),
       repeatable: true,
     });
     if (!saved) return false;

@@ -1,7 +1,7 @@
 import { $, createRows, definePage, html, recordOf, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { covered, draw, failureBlock, inTime, number, onDoubt, oneAtATime, readFirst, request, save, text } from 'kit';
+import { covered, draw, failureBlock, inTime, number, onDoubt, oneAtATime, request, save, text } from 'kit';
 import { type ChoiceSaver, saveChoices } from '../../_choices';
-import { groupsOf, hasChoices, hasRightAnswers, questionsOf } from '../../_exam';
+import { groupsOf, hasRightAnswers, questionsOf } from '../../_exam';
 import { chosenOf, drawQuestions, type Question } from '../../_questions';
 
 const { params } = device.page;
@@ -103,25 +103,13 @@ export const page = definePage({
     choices?.choose(...tapped);
   },
 
-  /** Whether the server has exactly the choices that are marked. */
-  async isKept(): Promise<boolean> {
-    const isSent = choices && (await covered(choices.settle()));
-    const found = isSent && (await readFirst(page.ask, '查询数据失败'));
-    if (!found) return false;
-    const test = recordOf(found.data);
-    if (!hasRightAnswers(test) && hasChoices(test, questions)) return true;
-    await page.show(test);
-    if (!isFinished()) void VekApiUI.showToast('答案有变化，请核对后再提交');
-    return false;
-  },
-
   onSave: oneAtATime(async () => {
-    if (!(await page.isKept())) return;
     const open = questions.slice(0, questionCount).findIndex((question) => !chosenOf(question).length);
     if (open >= 0) {
       $('.question')[open]?.scrollIntoView({ block: 'center', behavior: 'smooth' });
       return void VekApiUI.showToast('请做完所有的题目');
     }
+    if (!(await covered(choices!.settle()))) return;
     const submitted = await save({
       service: `${services}/submit/answer`,
       params: { recordId, sendId: params.sendId ?? '' },

@@ -1,5 +1,5 @@
 import { definePage, Vek, VekApi, VekApiUI } from 'core';
-import { number, recordOf, save, text } from 'kit';
+import { because, number, recordOf, save, text } from 'kit';
 import { queryQuestions } from '../../_answers';
 import { readQuestion } from '../../_questions';
 import { type Quiz, startQuiz } from '../../_quiz';
@@ -23,7 +23,7 @@ export const page = definePage({
     const saved = await save({
       service: `${services}.SaveClerkMaterialQuestionService`,
       params: { user_id, record_id, ...place, question_options_json: JSON.stringify(quiz.answers()) },
-      failed: () => '保存答案记录失败',
+      failed: because('保存答案记录失败'),
       // The first request creates the answer record, so the user is asked before it is sent again.
       repeatable: Boolean(record_id),
     });
@@ -34,7 +34,7 @@ export const page = definePage({
     const scored = await save({
       service: `${services}.UpdateClerkMaterialRecordOptionsService`,
       params: { record_id, user_id },
-      failed: () => '计算答案正确率失败',
+      failed: because('计算答案正确率失败'),
       repeatable: true,
     });
     if (!scored) return false;

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { covered, flag, number, oneAtATime, oneOrMany, record, request, text, worded } from 'kit';
+import { flag, number, oneAtATime, oneOrMany, record, request, text, worded } from 'kit';
 import { drawFiles } from '../../../shared/files';
 import { confidentialPictures } from '../../../shared/confidentialPictures';
 import { bodyOf } from '../../_content';
@@ -83,8 +83,6 @@ export const page = definePage({
 
   /** Opens the quiz. It answers a new best result, which the next attempt has to beat. */
   openQuiz: oneAtATime(async () => {
-    // The quiz needs the id of the answer record, which may still be loading.
-    await covered(page.begin());
     const best = await VekApiUI.ask<number>({
       url: 'base',
       name: `task_answer_question${Date.now()}`,

@@ -1,5 +1,5 @@
 import { $, Dates, definePage, html, onVekOpClick, type ServerRecord, VekApi, VekApiUI } from 'core';
-import { draw, number, onNewDay, record, request, rowsOf, text } from 'kit';
+import { list, type List, number, onNewDay, record, recordOf, request, rowsOf, text } from 'kit';
 
 const service = 'com.kelo.app.service.mycommission';
 const kinds: Record<string, string> = { 1: '销售提成', 2: '专属服务', 3: '现场服务' };
@@ -8,7 +8,7 @@ const kinds: Record<string, string> = { 1: '销售提成', 2: '专属服务', 3:
 let monthsBack = 0;
 /** "2" for commissions from members, "1" for commissions from sales. */
 let kind = '2';
-let wages: { restart(): Promise<void> };
+let wages: List;
 
 function month(): Date {
   const today = new Date();
@@ -21,7 +21,7 @@ export const page = definePage({
     VekApiUI.initLayout();
     const { USERID: user_id, DEPARTID: depot_id } = VekApi.getLoginUser();
     page.showMonth();
-    // Only the month's name needs this: the figures load anew by themselves.
+    // The figures of the new month load by themselves.
     onNewDay(page.showMonth);
     const grades = record({
       service: async (params) => {
@@ -36,19 +36,15 @@ export const page = definePage({
       fields: ({ grades }) => ({ steps: page.ladder(grades) }),
       loaded: () => page.showCurrent(),
     });
-    wages = record({
+    wages = list({
       service: `${service}.QueryMycommissionService`,
       query: () => ({ date: Dates.format(month(), 'yyyy-MM'), state: kind, user_id }),
-      at: '.wages',
-      row: 'wages',
-      fields: (sums) => ({
-        left: text(sums, 'xs_sum') || 0,
-        right: text(sums, 'fw_sum') || 0,
-        vip: kind === '2' ? 'active' : '',
-        sales: kind === '1' ? 'active' : '',
-      }),
-      loaded(sums) {
-        page.drawLines(rowsOf(VekApi.getVal(sums, 'clerkwagesList', '1')));
+      rows: ({ data }) => VekApi.getVal(recordOf(data), 'clerkwagesList', '1'),
+      fields: (line) => ({ kind: kinds[text(line, 'wages_type')] ?? '' }),
+      loaded({ result }) {
+        const sum = (name: string) => text(recordOf(result.data), name) || '0';
+        $('.kinds b').first().text(sum('xs_sum'));
+        $('.kinds b').last().text(sum('fw_sum'));
         // The new figures may have brought the user to another grade.
         void grades.refresh();
       },
@@ -72,23 +68,23 @@ export const page = definePage({
     if (current) current.parentElement!.scrollLeft = current.offsetLeft - current.parentElement!.offsetLeft;
   },
 
-  drawLines(lines: ServerRecord[]) {
-    if (!lines.length) return void $('.lines').html('<div class="nodata">暂无数据</div>');
-    draw('.lines', 'line', lines, (line) => ({ kind: kinds[text(line, 'wages_type')] ?? '' }));
+  /** Names the month. Its sums are unknown until they are loaded. */
+  showMonth() {
+    $('.month').text(Dates.format(month(), monthsBack ? 'MM月' : 'M月'));
+    $('.kinds b').text('-');
   },
-
-  showMonth: () => void $('.month').text(Dates.format(month(), monthsBack ? 'MM月' : 'M月')),
 
   chooseMonth(_: unknown, chip: HTMLElement) {
     onVekOpClick(chip);
     monthsBack = Number(chip.getAttribute('val'));
     page.showMonth();
-    void wages.restart();
+    wages.reload();
   },
 
   chooseKind(_: unknown, half: HTMLElement) {
     kind = half.getAttribute('val')!;
-    void wages.restart();
+    $(half).addClass('active').siblings().removeClass('active');
+    wages.reload();
   },
 
   openBill(line: ServerRecord) {

@@ -1,5 +1,5 @@
 import { $, Brel, definePage, getCommonNumber, type ServerRecord, Vek, VekApiUI } from 'core';
-import { dayOf, draw, number, oneOrMany, record, request, text } from 'kit';
+import { dayOf, draw, failureBlock, number, oneOrMany, record, request, text } from 'kit';
 import { askOfMembers, chosenDays, user_id } from '../../_scope';
 import { weekChart } from '../../_weeks';
 
@@ -57,11 +57,16 @@ export const page = definePage({
       fields: (figures) => ({ vip_count: number(figures, 'vip_count') }),
     }),
 
-  async getVipInfos() {
+  async getVipInfos(): Promise<void> {
     VekApiUI.loader.show();
-    const { success, data } = await request(`${path}.QueryClerkIntroduceService`, { clerk_id, department_id });
-    const [clerk] = success ? oneOrMany(data) : [];
+    const result = await request(`${path}.QueryClerkIntroduceService`, { clerk_id, department_id });
+    const [clerk] = result.success ? oneOrMany(result.data) : [];
     if (clerk) page.setDatas(clerk);
+    // Without an answer the clerk's figures are worth reading all the same.
+    else if (result.unanswered)
+      $('.profile')
+        .empty()
+        .append(failureBlock('nodata failed', result, page.getVipInfos));
     else void VekApiUI.showToast('获取导购信息失败', () => device.windows.close(), 1000);
   },
 

@@ -24,9 +24,9 @@ function clerkLine(clerk: ServerRecord): string {
   ].join(' ');
 }
 
-/** The report as a text. Undefined while a part of it is missing, which the user is told. */
+/** The report as a text; undefined while a part of it is still loading. A part that has failed stays empty. */
 function reportText(): string | undefined {
-  if ($('.loading, .failed').length) return void VekApiUI.showToast('数据还没有加载完成');
+  if ($('.loading').length) return void VekApiUI.showToast('数据还没有加载完成');
   const store = text(DEPOTINF, 'DEPARTMENT_NAME');
   const rows = [figureLines('day'), figureLines('month'), figureLines('year'), clerks.records().map(clerkLine)];
   const titles = $('.card-title')
