@@ -1,6 +1,6 @@
 import { html, type RequestResult, type ServerRecord } from 'core';
 import { flag, number, oneOrMany, request, text } from 'kit';
-import { describeMember, factsLine } from '../../members/shared/memberRow';
+import { describeMember } from '../../members/shared/memberRow';
 import { noticesOf } from '../../members/shared/notices';
 
 export const mobileApi = 'Vek.Mobile.API.dll/Vek.Mobile.API';
@@ -22,6 +22,5 @@ export function receiverFields(member: ServerRecord): ServerRecord {
     ...describeMember(member),
     VIP_NOTICES: html`${notices}`,
     VIP_CHECKED: isAdded(member) ? 'checked disabled' : '',
-    more: factsLine(isAdded(member) && '已加入待发短信'),
   };
 }

@@ -108,7 +108,7 @@ export const page = definePage({
     page.reCalculateScore();
   },
 
-  /** Accepts only digits, and no leading zeros. */
+  /** Accepts only digits. */
   checkIntNum() {
     const field = form.field('exchange-num');
     const typed = String(field.val());

@@ -1,5 +1,6 @@
 import { $, definePage, getClerkID, type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { covered, draw, list, type List, oneAtATime, oneOrMany, request, rowsOf, save, text } from 'kit';
+import { factsLine } from '../../../../members/shared/memberRow';
 import { isAdded, mobileApi, receiverFields } from '../../_receivers';
 
 const menuFrame = 'group_send_slide';
@@ -43,6 +44,7 @@ export const page = definePage({
       fields: (member) => ({
         ...receiverFields(member),
         ...(ticked.has(idOf(member)) && !isAdded(member) && { VIP_CHECKED: 'checked' }),
+        more: factsLine(isAdded(member) && '已加入待发短信'),
         isChoosable: true,
       }),
       loaded({ rows }) {
