@@ -161,7 +161,7 @@ test('a leaver’s members get new clerks, one by one, several at once, and all 
   const loads = phone.requests(`${tasks}.QueryWhVipListService`).length;
   const mend = phone.refuse('MiraBrelService.Vip.UpdateVipExtendClerkService', '系统繁忙');
   await giveTo('沈佳慧', () => page.getByText('修改专属导购（3人）').click());
-  await phone.expectToast('修改会员专属导购失败');
+  await phone.expectToast('修改会员专属导购失败：系统繁忙');
   mend();
   await phone.back();
   await expect.poll(() => phone.requests(`${tasks}.QueryWhVipListService`).length).toBeGreaterThan(loads);
