@@ -1,4 +1,4 @@
-import { choose, expect, test } from '../../tools/testing';
+import { choose, expect, tapAgain, test } from '../../tools/testing';
 
 declare const core: typeof import('core');
 
@@ -171,7 +171,7 @@ test('the own code that comes late opens over no other tab', async ({ phone }) =
   await expect.poll(() => home.evaluate(() => core.VekApi.isDoneAllTask())).toBe(true);
   await main.locator('.tabbar').getByText('首页').click();
   await expect(main.locator('.tabbar-item.active')).toHaveText(/首页/);
-  await home.getByText('我的二维码', { exact: true }).click();
+  await tapAgain(home.getByText('我的二维码', { exact: true }));
   await phone.page('html/user/user_vip_code');
 });
 
