@@ -105,6 +105,10 @@ test('a month opens on its latest day with reports, and an earlier reply draws o
 });
 
 test('visits by a plan never stand under the free ones', async ({ phone }) => {
+  const { inspectionReports, patrolQuestions } = phone.backoffice.db;
+  const today = `${day()} 00:00:00`;
+  inspectionReports.find(({ userId }) => userId === inspectorId)!.date = today;
+  patrolQuestions.find(({ createdBy }) => createdBy === inspectorId)!.createdAt = today;
   const page = await phone.open('html/check_depot/colligation', { user, title: '巡店管理' });
   await page.getByText('巡店记录').click();
   const records = page.locator('.records .row');

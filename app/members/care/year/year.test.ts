@@ -1,6 +1,6 @@
 import '../../../core/ui/fixture';
 import { day } from '../../../../backoffice/server/days';
-import { asked, choose, dismiss, expect, reply, tapBar, test, typeIn } from '../../../../tools/testing';
+import { asked, choose, dismiss, expect, reply, tapAgain, tapBar, test, typeIn } from '../../../../tools/testing';
 import type { TestPhone } from '../../../../tools/testing/phone';
 
 const update = 'keloBrelService.service.vip.VipMaintenanceUpdateService';
@@ -137,7 +137,7 @@ test('one edition filters by tab, and lists contacts of all kinds for a period',
     .poll(() => phone.requests(`${path}/vip/sub/task`).at(-1))
     .toMatchObject({ begDate: `${year - 1}-01-01 00:00:00`, endDate: `${year - 1}-12-31 23:59:59` });
   expect(phone.requests(`${path}/vip/sub/task`)[0]).toMatchObject({ endDate: `${day()} 23:59:59` });
-  await care.getByText('去年').click();
+  await tapAgain(care.getByText('去年'));
   await choose(phone, '全部');
   await expect.poll(() => phone.requests(`${path}/vip/sub/task`).at(-1)).not.toHaveProperty('begDate');
 });
