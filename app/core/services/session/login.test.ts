@@ -149,6 +149,7 @@ test('an expired password leads to the window that changes it, or to another acc
 
   const changed = page.evaluate(() => core.VekApi.checkPass('123456'));
   await expect(dialog).toContainText('密码已过期');
+  await phone.back();
   await dialog.getByRole('button', { name: '修改密码' }).click();
   await expect.poll(() => phone.windows()).toContain('edit_pass');
   await page.evaluate(() => core.VekApiUI.sendEvent('edit_pass_event', 1));

@@ -59,7 +59,8 @@ async function askAgain(text: string, password?: string): Promise<Outcome> {
 }
 
 async function changeOrSwitch(text: string, sureText: string): Promise<Outcome> {
-  const answered = await confirm(text, sureText, '切换账号');
+  // Leaving this unanswered would skip the change.
+  const answered = await confirmPop({ msg: text, sureText, cancelText: '切换账号', mustAnswer: true });
   if (answered) return changePassword(true);
   if (answered === false) checkLogin(false, null, true);
   return null;
