@@ -33,6 +33,8 @@ export const isSending = (): boolean => [...awaited.values()].some((patience) =>
 
 function note({ id, isQuiet, mustEnd, isKnown }: Change): void {
   if (isQuiet) return;
+  // A pop-up that was left during a change never tells how that ended.
+  for (const [left, patience] of awaited) if (Date.now() - lastSign >= patience) awaited.delete(left);
   lastSign = Date.now();
   if (isKnown === undefined) awaited.set(id, mustEnd ? longestWaitMilliseconds : patienceMilliseconds);
   else awaited.delete(id);

@@ -149,13 +149,16 @@ test('a window stays open while one of its pages saves, and one that closes afte
   release();
 });
 
-test('a window whose answer never comes lets the person go, but waits for the record of a call', async ({ phone }) => {
+test('a window whose answer never comes lets the person go, but waits for a form and the record of a call', async ({ phone }) => {
   const { page } = await openTwo(phone, ['一']);
   const shell = await phone.page('base');
-  const begin = async (isRecord: boolean) => {
-    const release = phone.hold('trial.Save', undefined, () => undefined);
+  const begin = async (kind: 'record' | 'form' | 'small change') => {
+    const release = phone.hold('trial.Save', undefined, kind === 'form' ? refuse : () => undefined);
     const before = phone.requests('trial.Save').length;
-    const saved = page.evaluate((asks) => kit.save({ service: 'trial.Save', ...(asks && { retry: () => '重试？' }) }), isRecord);
+    const saved = page.evaluate((one) => {
+      const retry = one === 'record' ? () => '重试？' : undefined;
+      return kit.save({ service: 'trial.Save', close: one === 'form', retry });
+    }, kind);
     await expect.poll(() => phone.requests('trial.Save')).toHaveLength(before + 1);
     await shell.evaluate(() => {
       const { now } = Date;
@@ -164,13 +167,42 @@ test('a window whose answer never comes lets the person go, but waits for the re
     await phone.back();
     return { saved: saved.catch(() => {}), release };
   };
-  const record = await begin(true);
+  const record = await begin('record');
   await phone.expectToast('正在提交，请稍候');
   expect(await phone.windows()).toContain('editor');
   record.release();
   await record.saved;
 
-  const { release } = await begin(false);
+  const form = await begin('form');
+  await phone.expectToast('正在提交，请稍候');
+  form.release();
+  await phone.expectToast('单据已审核');
+  expect(await phone.windows()).toContain('editor');
+  await form.saved;
+
+  const { release } = await begin('small change');
+  await expect.poll(() => phone.windows()).not.toContain('editor');
+  release();
+});
+
+test('a change that was left behind in a pop-up holds up nobody later', async ({ phone }) => {
+  const { page } = await openTwo(phone, ['一']);
+  const popUp = await phone.opened('html/trial/kit', () =>
+    page.evaluate(() => void core.VekApiUI.ask({ url: 'html/trial/kit' })),
+  );
+  const release = phone.hold('trial.Save', undefined, () => undefined);
+  void popUp.evaluate(() => kit.save({ service: 'trial.Save' })).catch(() => {});
+  await expect.poll(() => phone.requests('trial.Save')).toHaveLength(1);
+  await popUp.evaluate(() => void setTimeout(() => device.windows.closeFrame()));
+  await expect.poll(() => popUp.isDetached()).toBe(true);
+  for (const frame of [page, await phone.page('base')])
+    await frame.evaluate(() => {
+      const { now } = Date;
+      Date.now = () => now() + 5000;
+    });
+  phone.answer('trial.Other', () => undefined);
+  await page.evaluate(() => kit.save({ service: 'trial.Other' }));
+  await phone.back();
   await expect.poll(() => phone.windows()).not.toContain('editor');
   release();
 });

@@ -33,7 +33,8 @@ interface SaveOptions {
   failed?: string | ((reason: string) => string);
   /**
    * After a success the window or pop-up closes, and the opener's `VekApiUI.ask` gets the answer true, or what this
-   * function makes of the result.
+   * function makes of the result. Until the answer comes, the window stays open for longer than for other changes, because
+   * a form that is refused would be lost with it.
    */
   close?: boolean | ((result: RequestResult) => unknown);
   /**
@@ -122,11 +123,11 @@ async function tellSilence({ msg, errorThrowable }: RequestResult, { unsure }: S
 
 /** Sends the change. The result is `unanswered` when the change may or may not have been made. */
 async function transmit<T>(options: SaveOptions, note: ReturnType<typeof noteOf>): Promise<RequestResult<T>> {
-  const { service, params, quiet, repeatable, retry } = options;
+  const { service, params, quiet, repeatable, retry, close } = options;
   // Without a connection the change never leaves the phone, so it can't have been made.
   const isConnected = device.facts.connection() !== 'none';
   if (isConnected && !repeatable) note.keep();
-  const tellPages = announce({ isQuiet: quiet && !retry, mustEnd: Boolean(retry) });
+  const tellPages = announce({ isQuiet: quiet && !retry, mustEnd: Boolean(retry || close) });
   const reply = await waitFor(options, request<T>(service, params));
   const unanswered = reply.unanswered === true;
   const result = (unanswered && (await find<T>(options))) || { ...reply, unanswered };
