@@ -157,13 +157,18 @@ $(document).on('click input', () => void (hasStayed = false));
 
 /**
  * Saves all changes before the window closes, also what is being typed. False when something could not be saved: the window then
- * stays. If the clerk goes back once more, or if the connection is dead, it closes all the same.
+ * stays, as it does the first time that the connection is dead. If the clerk goes back once more, it closes all the same.
  */
 export async function finish(): Promise<boolean> {
   (document.activeElement as HTMLElement | null)?.blur();
   const [mayStay, before] = [!hasStayed, failures];
   sendUnsaved();
   await whileAlive<unknown>(mayStay ? settledSince(before) : covered(settled()));
-  hasStayed = mayStay && failures > before;
+  const isSilent = mayStay && failures === before && open.size > 0;
+  if (isSilent) {
+    VekApiUI.loader.giveWay();
+    void VekApiUI.showToast('没有收到答复，请核对数量');
+  }
+  hasStayed = isSilent || (mayStay && failures > before);
   return !hasStayed;
 }

@@ -207,7 +207,9 @@ test('a tap counts once, though its answer is lost or the lines come anew; what 
   await expect.poll(() => phone.windows()).toEqual([]);
 });
 
-test('on a dead line a clerk may soon leave a quantity, but not while she is asked about it', async ({ phone }) => {
+test('on a dead line a clerk is told first and may then leave a quantity, but not while she is asked about it', async ({
+  phone,
+}) => {
   const { db } = phone.backoffice;
   const stocktake = stocktakeIn(db, 'counting');
   const editor = await openEditor(phone, stocktake.id);
@@ -222,6 +224,10 @@ test('on a dead line a clerk may soon leave a quantity, but not while she is ask
   await expect.poll(() => phone.requests('B585')).toHaveLength(1);
   expect(await phone.windows()).toEqual(['test']);
   await phone.top.clock.fastForward(5000);
+  await phone.expectToast('没有收到答复，请核对数量');
+  expect(await phone.windows()).toEqual(['test']);
+  await phone.back();
+  await phone.top.clock.fastForward(500);
   await expect.poll(() => phone.windows()).toEqual([]);
   release();
 });
