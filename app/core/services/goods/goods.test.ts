@@ -73,7 +73,9 @@ test('a page’s own stock table hides the warehouse unless the store may see it
   await expect(page.locator('.bind_stock_nums')).toBeHidden();
   setting.value = '1';
   page = await phone.open('html/trial/stock');
+  const release = phone.hold('miraBillsService.archives.QuerySysParameterService', ({ text }) => text('param_code') === '5065');
   await draw([{ clothing_id: 'S1M', bind_stock_nums: 4 }]);
+  release();
   await page.locator('.bind_stock_nums').click();
   const shell = await phone.page('base');
   expect(await shell.evaluate(() => device.page.params)).toMatchObject({

@@ -197,7 +197,8 @@ export async function getStockHtml(
   if (callback) {
     answer(callback, { datas, sum }, markup(rows) || noRows, markup(totals));
   } else {
-    await place(row.find('.stocks'), rows, totals, given, hasWarehouse);
+    // Only the column of the warehouse waits for its setting.
+    void place(row.find('.stocks'), rows, totals, given, hasWarehouse);
     answer(done);
   }
   return { datas, sum };
