@@ -164,11 +164,10 @@ export async function finish(): Promise<boolean> {
   const [mayStay, before] = [!hasStayed, failures];
   sendUnsaved();
   await whileAlive<unknown>(mayStay ? settledSince(before) : covered(settled()));
-  const isSilent = mayStay && failures === before && open.size > 0;
-  if (isSilent) {
+  hasStayed = mayStay && (failures > before || open.size > 0);
+  if (hasStayed && failures === before) {
     VekApiUI.loader.giveWay();
     void VekApiUI.showToast('没有收到答复，请核对数量');
   }
-  hasStayed = isSilent || (mayStay && failures > before);
   return !hasStayed;
 }
