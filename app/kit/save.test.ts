@@ -5,6 +5,11 @@ import type { TestPhone } from '../../tools/testing/phone';
 
 const body = (text: string) => () => new Response(text);
 const refuse = () => Promise.reject(new Refusal('单据已审核'));
+const pass = (frame: Frame, milliseconds: number) =>
+  frame.evaluate((time) => {
+    const { now } = Date;
+    Date.now = () => now() + time;
+  }, milliseconds);
 
 test('only a real answer is a success, in every call form', async ({ phone }) => {
   const page = await phone.open('html/trial/kit');
@@ -160,10 +165,7 @@ test('a window whose answer never comes lets the person go, but waits for a form
       return kit.save({ service: 'trial.Save', close: one === 'form', retry });
     }, kind);
     await expect.poll(() => phone.requests('trial.Save')).toHaveLength(before + 1);
-    await shell.evaluate(() => {
-      const { now } = Date;
-      Date.now = () => now() + 5000;
-    });
+    await pass(shell, 5000);
     await phone.back();
     return { saved: saved.catch(() => {}), release };
   };
@@ -195,11 +197,7 @@ test('a change that was left behind in a pop-up holds up nobody later', async ({
   await expect.poll(() => phone.requests('trial.Save')).toHaveLength(1);
   await popUp.evaluate(() => void setTimeout(() => device.windows.closeFrame()));
   await expect.poll(() => popUp.isDetached()).toBe(true);
-  for (const frame of [page, await phone.page('base')])
-    await frame.evaluate(() => {
-      const { now } = Date;
-      Date.now = () => now() + 5000;
-    });
+  for (const frame of [page, await phone.page('base')]) await pass(frame, 5000);
   phone.answer('trial.Other', () => undefined);
   await page.evaluate(() => kit.save({ service: 'trial.Other' }));
   await phone.back();
@@ -217,20 +215,16 @@ test('on a slow line a window waits for a change of several requests, on a dead 
     };
     await kit.whileAlive(kit.keepOpen(steps));
   });
-  const pass = async (step: number, milliseconds: number) => {
+  const passIn = async (step: number, milliseconds: number) => {
     await expect.poll(() => phone.requests(`trial.Step${step}`)).toHaveLength(1);
-    for (const frame of [page, shell])
-      await frame.evaluate((time) => {
-        const { now } = Date;
-        Date.now = () => now() + time;
-      }, milliseconds);
+    for (const frame of [page, shell]) await pass(frame, milliseconds);
   };
-  await pass(1, 4000);
+  await passIn(1, 4000);
   releases[0]!();
-  await pass(2, 4000);
+  await passIn(2, 4000);
   await phone.back();
   await phone.expectToast('正在提交，请稍候');
-  await pass(2, 1000);
+  await passIn(2, 1000);
   await leaving;
   await phone.back();
   await expect.poll(() => phone.windows()).not.toContain('editor');
