@@ -49,7 +49,8 @@ const fieldsOf = (circle: Circle, post: Post, isInFeed: boolean): ServerRecord =
   const average = number(post, 'score', 1);
   const comments = commentsOf(post);
   return {
-    score: stars(text(post, 'score')),
+    // Without a rating there are no stars: an empty row of stars would look like a bad one.
+    score: average > 0 ? stars(text(post, 'score')) : '',
     scoreText: average > 0 ? average : text(post, 'scoreText'),
     CREATE_DATE: timeOf(post),
     PHOTOES: photoGrid(circle.photosOf(post)),

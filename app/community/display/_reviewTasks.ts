@@ -36,6 +36,7 @@ export function showReviewTasks({ service, waiting, title, state, reviewType }: 
   let dates = periods[every]!();
   let choice = every;
   let tasks: List<DisplayTask>;
+  let openTab: HTMLElement | undefined;
 
   function mark(chosen: string, range = periods[chosen]!()): void {
     choice = chosen;
@@ -83,7 +84,11 @@ export function showReviewTasks({ service, waiting, title, state, reviewType }: 
   $('.tabs').createVekTab({
     borderBottom: true,
     tabs: ['全部', `含${waiting}`].map((name, val) => ({ name, attr: { val } })),
-    onTabSelected: () => mark(every),
+    onTabClick(tab) {
+      if (tab === openTab) return tasks.refresh();
+      openTab = tab;
+      mark(every);
+    },
   });
   tasks = list({
     service: displayService(service),

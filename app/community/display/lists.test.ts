@@ -14,12 +14,15 @@ test('a reviewer narrows his tasks, and a change of the tab shows all dates agai
   await expect(tasks.locator('.date-types-txt')).toContainText(`${month.replace('-', '/')}/01`);
   await tasks.getByText('含待审核').click();
   await expect.poll(sent).toMatchObject({ type: '1', date: all });
-  await expect(tasks.locator('.vek-op.checked')).toHaveText('全部');
+  await expect(tasks.locator('.vek-op.checked')).toHaveText('不限');
   await tasks.locator('input').fill(' 橱窗 ');
   await tasks.locator('.search-ico').click();
   await expect.poll(sent).toMatchObject({ searchKey: '橱窗' });
   await expect(tasks.locator('input')).toHaveValue('橱窗');
-  expect(phone.requests(display('displayTaskCheck'))).toHaveLength(4);
+  const asked = () => phone.requests(display('displayTaskCheck'));
+  expect(asked()).toHaveLength(4);
+  await tapAgain(tasks.getByText('含待审核'));
+  await expect.poll(asked).toHaveLength(5);
 
   const days = tasks.locator('.date-types-txt');
   const picker = await phone.opened('html/UI/datechoose_pop', () => tapAgain(tasks.getByText('自定义')));
@@ -36,5 +39,9 @@ test('the counts of the tabs are read from wherever the reply holds them', async
   const reports = await phone.open(pageOf('display_list'), { user: 'office', title: '陈列任务审批', params: { taskid: '7801' } });
   await expect(reports.locator('.vektab')).toHaveText(['待整改(4)', '待审核(5)', '待审批(0)', '已通过(0)', '待反馈(0)']);
   await tapAgain(reports.locator('.vektab').last());
-  await expect.poll(() => phone.requests(display('waittingForPassTask')).at(-1)).toMatchObject({ type: '5', taskId: '7801' });
+  const asked = () => phone.requests(display('waittingForPassTask'));
+  await expect.poll(() => asked().at(-1)).toMatchObject({ type: '5', taskId: '7801' });
+  expect(asked()).toHaveLength(2);
+  await tapAgain(reports.locator('.vektab').last());
+  await expect.poll(asked).toHaveLength(3);
 });

@@ -72,7 +72,7 @@ test('what was to be said of former photos is not said of the next ones', async 
   await room.locator('textarea').fill('光线太暗');
   await room.locator('textarea').blur();
   await phone.expectToast('该报告已被处理，请刷新后再试');
-  report.state = '2';
+  Object.assign(report, { state: '2', rejections: 1 });
   submit(report, `${day()} 11:00:00`);
   await phone.pull();
   await expect(room.locator('textarea')).toHaveValue('');
@@ -302,6 +302,32 @@ test('what was said of a rejected report is not said of the next one', async ({ 
   await expect(room.locator('.vek-op.checked')).toHaveCount(0);
   await expect(room.locator('textarea')).toHaveValue('');
   expect(report.rounds[1]!.reviews).toEqual([]);
+});
+
+test('an auditor can’t pass photos that the store has replaced meanwhile, and keeps his remarks', async ({ phone }) => {
+  const { page, room, report } = await openReview(phone);
+  const remark = room.locator('textarea');
+  const stored = () => report.rounds.at(-1)!.reviews[0]?.remark;
+  await remark.fill('光线太暗');
+  await remark.blur();
+  await expect.poll(stored).toBe('光线太暗');
+  fill(phone, report);
+  submit(report, `${day()} 11:00:00`);
+  await page.locator('.foot-bar').getByText('通过').click();
+  await reply(phone, '确定要通过吗？');
+  await phone.top.getByText('该报告已被处理，请刷新后再试').waitFor();
+  await phone.top.getByRole('button', { name: '确定' }).click();
+  await expect(room.locator('.effects .photo')).toHaveCount(1);
+  await expect(remark).toHaveValue('光线太暗');
+  expect(report.state).toBe('0');
+
+  // What he is writing just then stays too.
+  submit(report, `${day()} 12:00:00`);
+  await remark.fill('光线太暗，请重拍');
+  await remark.blur();
+  await phone.expectToast('该报告已被处理，请刷新后再试');
+  await phone.back();
+  await expect.poll(stored).toBe('光线太暗，请重拍');
 });
 
 test('a photo that a reviewer took is uploaded again until the server has it, and marked while the review lacks it', async ({

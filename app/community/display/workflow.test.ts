@@ -128,7 +128,7 @@ test('a store hands in its display, mends what failed, and head office approves'
   await expect(again.locator('textarea')).toHaveValue('灯光合适');
   await expect(again.locator('.vek-op.checked')).toHaveCount(0);
   const rounds = await phone.opened(pageOf('display_audit'), () => again.getByText('审核记录').click());
-  await expect(rounds.locator('.card')).toHaveCount(2);
+  await expect(rounds.locator('.card')).toHaveCount(3);
   await phone.back();
   await second.report.locator('.foot-bar').getByText('通过').click();
   await reply(phone, '确定要通过吗？');

@@ -157,6 +157,8 @@ test('who opens a post far down finds the list as she left it, with the new coun
   const place = () => last.evaluate((shown) => Math.round(shown.getBoundingClientRect().top));
   await expect(posts.nth(30)).toBeAttached();
   const before = await place();
+  // New posts move the opened one to the next page of the list.
+  for (const text of ['橱窗新款', '换季特惠', '新品到店']) post(phone, 'manager', text);
   await phone.opened('html/user/photoshow', () => last.locator('.row').click());
   await expect(facts).toContainText(`${readers + 1} 次浏览`);
   expect(await place()).toBe(before);

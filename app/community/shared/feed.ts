@@ -62,6 +62,11 @@ export interface FeedOptions extends FeedQuery, Pick<Parameters<typeof list>[0],
   praiseFailed?: Failed;
 }
 
+export interface Feed extends List {
+  /** Loads a post anew. Undefined when the list no longer has it. */
+  read(post: ServerRecord): Promise<ServerRecord | undefined>;
+}
+
 const maxPhotos = 9;
 const columnsFor = (count: number) => (count === 1 ? 1 : count === 2 || count === 4 ? 2 : 3);
 
@@ -97,7 +102,7 @@ const quiet = '.post-text, .acts, .post-praises, .post-box';
  *
  *     feed({ service, query, describe: (report) => ({ id: text(report, 'id'), … }), open: page.openReport });
  */
-export function feed(options: FeedOptions): List {
+export function feed(options: FeedOptions): Feed {
   const { describe, open, comment, hasOpenBoxes, share, remove, praiseFailed, ...asked } = options;
   $(document.body).append(markup);
 
@@ -180,15 +185,19 @@ export function feed(options: FeedOptions): List {
 
   const posts = list({ ...asked, row: 'post', fields });
 
-  /** Loads a post anew. Undefined when its page of the list no longer has it. */
   async function read(post: ServerRecord): Promise<ServerRecord | undefined> {
     const { id } = describe(post);
     const isIt = (one: ServerRecord) => describe(one).id === id;
-    const page = Math.floor(Math.max(posts.records().findIndex(isIt), 0) / asked.pageSize) + 1;
+    const own = Math.floor(Math.max(posts.records().findIndex(isIt), 0) / asked.pageSize) + 1;
     const tab = $('.vektab.active').attr('val') ?? '';
-    const { data } = await request(asked.service, asked.query({ page, size: asked.pageSize, tab }));
-    return rowsOf(data).find(isIt);
+    // Newer posts may have moved it to the next page.
+    for (const page of [own, own + 1]) {
+      const { data } = await request(asked.service, asked.query({ page, size: asked.pageSize, tab }));
+      const found = rowsOf(data).find(isIt);
+      if (found) return found;
+    }
+    return undefined;
   }
 
-  return posts;
+  return { ...posts, read };
 }

@@ -35,13 +35,12 @@ export function uploadState(item: DisplayItem, effects: DisplayEffect[]): string
 }
 
 /**
- * Hands the report in, with the photos and videos of that moment. While it still waits for its audit, the round and what the
- * auditor has judged so far stay.
+ * Hands the report in. Each time starts a new round, which keeps the photos and videos of that moment. While the report still waits
+ * for its audit, what the auditor has said so far goes on to the new round.
  */
 export function submit(report: DisplayReport, at: string): void {
-  const handedIn = { at, effects: [...report.effects] };
-  if (awaitedReview(report)) Object.assign(report.rounds.at(-1)!, handedIn);
-  else report.rounds.push({ ...handedIn, reviews: [] });
+  const reviews = awaitedReview(report) ? report.rounds.at(-1)!.reviews.splice(0) : [];
+  report.rounds.push({ at, effects: [...report.effects], reviews });
   Object.assign(report, { state: Result.toAudit, date: at });
 }
 

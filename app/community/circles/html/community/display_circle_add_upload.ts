@@ -1,5 +1,5 @@
 import { definePage, getPhoto, VekApiUI, VekUploader } from 'core';
-import { oneAtATime, rowsOf } from 'kit';
+import { inTime, oneAtATime, rowsOf } from 'kit';
 import { closeWithoutSamples, pairedCarousels } from '../../_carousels';
 import { byItem, type ItemPhoto } from '../../_photos';
 
@@ -11,7 +11,7 @@ const { samples, effects } = pairedCarousels();
 const counts = new Map<string, number>();
 const count = (ID: string) => counts.set(ID, (counts.get(ID) ?? 0) + 1).get(ID)!;
 
-let uploading: Promise<void> | undefined;
+let uploading = Promise.resolve();
 
 async function store(path: string, { ID, TYPE_NAME }: ItemPhoto): Promise<void> {
   const [stored] = await VekUploader.upload([path], '0');
@@ -41,9 +41,12 @@ export const page = definePage({
 
   onDelete: (_photo: ItemPhoto, cross: HTMLElement) => effects.remove(cross.parentElement!),
 
-  /** Leaving the window hands over the photos in the order of the scheme, after a photo that is still uploading has arrived. */
+  /**
+   * Leaving the window hands over the photos in the order of the scheme. A photo that is still uploading comes along, unless that
+   * takes too long.
+   */
   async onKeyBackCall(): Promise<boolean> {
-    await uploading;
+    await inTime(uploading, 20_000);
     const items = [...new Set(scheme.map(({ ID }) => ID))];
     if (items.length) VekApiUI.answer(byItem(items.flatMap((ID) => effects.photos().filter((photo) => photo.ID === ID))));
     return true;

@@ -1,5 +1,5 @@
 import { $, definePage, html, listIn, type RequestResult, type ServerRecord, Vek, VekApiUI } from 'core';
-import { list, number, recordOf, text } from 'kit';
+import { list, type List, number, recordOf, text } from 'kit';
 import { type DisplayReport, displayService } from '../../../_report';
 
 const { params } = device.page;
@@ -35,8 +35,10 @@ export const page = definePage({
     VekApiUI.initLayout();
     const count = text(params, 'depot_num');
     $('.depot-num').text(Vek.isNumber(count) ? count : '');
+    let reports: List | undefined;
     $('.tabs').createVekTab({
       borderBottom: true,
+      onTabClick: () => reports?.refresh(),
       tabs: Object.keys(tabs).map((name, at) => ({
         name,
         isActive: text(params, 'state') === String(at + 1),
@@ -44,7 +46,7 @@ export const page = definePage({
       })),
     });
     page.showCounts();
-    const reports = list({
+    reports = list({
       service: displayService(reviewType === '0' ? 'waittingForCheckTask' : 'waittingForPassTask'),
       pageSize: 15,
       query: ({ page: pageIndex, size: pageSize, search: searchKey, tab: type }) => ({

@@ -104,10 +104,10 @@ export const page = definePage({
   loadReport: (query: ServerRecord): Promise<RequestResult> => loadDetail(query, '查询陈列任务信息失败，是否重试'),
 
   drawReport(found: DisplayTaskDetail) {
-    const isNewRound = text(partOf(found, 'report'), 'reviewSequence') !== text(report, 'reviewSequence');
+    const wasRejected = text(partOf(found, 'report'), 'rejectNum') !== text(report, 'rejectNum');
     report = partOf(found, 'report');
-    // The store has handed in the report again: unsaved remarks and photos were about the former submission.
-    if (isNewRound) {
+    // Unsaved remarks and photos were about what has been rejected since.
+    if (wasRejected) {
       remarks.forget();
       photos.forget();
     }
