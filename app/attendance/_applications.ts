@@ -1,5 +1,5 @@
 // Lists and details of applications, for make-up clocks and for special attendance alike.
-import { $, type ServerRecord, Vek, VekApiUI } from 'core';
+import { $, html, type Markup, type ServerRecord, Vek, VekApiUI } from 'core';
 import { latest, list, request, save, shortTime, text } from 'kit';
 import { depotId, userId, userType } from './_user';
 
@@ -17,13 +17,13 @@ export function stateFields(state: string) {
 
 /**
  * For example "01-05 09:30 ~ 17:30". The end has its day only if that is another one. An end at 00:00 means that its day isn't
- * included.
+ * included. On a narrow phone the line breaks between the two times.
  */
-function spanOf(row: ServerRecord): string {
+function spanOf(row: ServerRecord): Markup {
   const year = `${new Date().getFullYear()}-`;
   const [from, to] = ['startDate', 'endDate'].map((name) => text(row, name).slice(0, 16).replace(year, ''));
   const day = from!.split(' ')[0];
-  return `${from} ~ ${to!.replace(`${day} `, '')}`;
+  return html`<time class="text-ov">${from}</time> ~ <time class="text-ov">${to!.replace(`${day} `, '')}</time>`;
 }
 
 export const approverTabs = { 待审批: '0', 已审批: '1,2' };

@@ -1,6 +1,6 @@
 import { day } from '../../backoffice/server/days';
-import { choose, expect, test } from '../../tools/testing';
-import { appService, cellOf, clerkId, officeService, signService, visitService } from './fixture';
+import { choose, expect, reply, test } from '../../tools/testing';
+import { appService, cellOf, clerkId, officeService, signService, specialService, visitService } from './fixture';
 
 const records = 'html/OA/attendance_records';
 const signs = `${appService}.VQQueryUserSignedService`;
@@ -63,6 +63,21 @@ test('special attendance shows in the panel without a tap, and goes when it is g
   phone.answer(specials, () => ({}));
   await page.evaluate(() => core.registry.refresh());
   await expect(page.locator('.special, .day-badge')).toHaveCount(0);
+});
+
+test('after a refused withdrawal the same day is chosen', async ({ phone }) => {
+  const { id } = phone.backoffice.db.specialApplications.find(({ userId, state }) => userId === clerkId && state === '0')!;
+  const date = day().endsWith('15') ? '2024-01-16' : '2024-01-15';
+  phone.answer(specials, () => ({ [date]: [{ id, specialShiftName: '年假' }] }));
+  const page = await phone.open(records, { title: '签到记录', params: { date } });
+  const detail = await phone.opened('html/depot/kq_sq_xq', () => page.locator('.special').click());
+  phone.refuse(`${specialService}.BackoutSpecialAttAppService`, '系统繁忙');
+  await detail.getByText('撤回').click();
+  await reply(phone, '您确定要撤回吗?');
+  await phone.expectToast('系统繁忙');
+  await phone.back();
+  await expect.poll(() => phone.requests(signs)).toHaveLength(2);
+  await expect(page.locator('.day.active')).toHaveAttribute('val', date);
 });
 
 test('the arrows keep loaded months and ask for their counts, and a late month is not drawn', async ({ phone }) => {

@@ -212,6 +212,25 @@ test('who looks at the clocks past midnight sees those of the new day, and how f
   }
 });
 
+test('who was near enough yesterday can’t clock today before the phone has found her', async ({ phone }) => {
+  for (const address of ['html/OA/attendance', 'html/check_depot/attendance']) {
+    await phone.open('html/trial/hello');
+    await moveTo(phone, places.store);
+    await phone.top.clock.setFixedTime(new Date(`${day()}T23:59:00`));
+    const params = { depot_id: '101', report_id: '1', report: {} };
+    const page = await phone.open(address, { title: '打卡', params });
+    await expect(page.locator('.distance')).toContainText('正常');
+    await moveTo(phone, null);
+    await phone.top.clock.setFixedTime(new Date(`${day(1)}T08:59:00`));
+    await phone.expectToast('定位失败');
+    await expect(page.locator('.distance')).toBeEmpty();
+    await moveTo(phone, places.store);
+    await page.getByText('您的位置：').click();
+    await expect(page.locator('.distance')).toContainText('正常');
+    await expect(page.getByText('重试')).toBeHidden();
+  }
+});
+
 test('a question of yesterday clocks nothing today, but the clerk can apply for her clock', async ({ phone }) => {
   const line = { storeId: '101', userId: clerkId, shiftId: '1' };
   phone.backoffice.db.schedules = [0, 1].map((offset) => ({ ...line, id: `day${offset}`, date: day(offset) }));

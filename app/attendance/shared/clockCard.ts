@@ -1,6 +1,6 @@
 // The style of the card is in clockCard.css, which the page's style sheet imports.
 import { $, Dates, getLocation, html, type ServerRecord, Vek, VekApiUI } from 'core';
-import { covered, failureBlock, latest, noteDay, recordOf, request, text } from 'kit';
+import { covered, failureBlock, latest, noteDay, onNewDay, recordOf, request, text } from 'kit';
 import markup from './clockCard.html';
 import { distanceText, isWithin, limitText, readDistance } from './distance';
 import { staticMap } from './staticMap';
@@ -62,14 +62,21 @@ export function createClockCard(options: ClockCardOptions): ClockCard {
   card.html(markup).find('.clock-face').append(own);
   card.find('.site-name').text(address[0]);
   card.find('.distance-hint').text(`位置偏差大于${limitText(limit)}${options.beyond}`);
-  card.find('.position').on('click', () => void doGetLocation());
+  const retry = () => covered(doGetDepotInfo());
+  card.find('.position').on('click', () => void (card.children('.load-more').length ? retry() : doGetLocation()));
   setTimeInfo(card);
   setInterval(() => setTimeInfo(card), 1000);
+  // Whoever was at the site yesterday may be anywhere today.
+  onNewDay(() => {
+    distance = undefined;
+    card.find('.distance').empty();
+    void doGetDepotInfo();
+  });
 
   function fail(msg: string): undefined {
     void VekApiUI.showToast(msg);
     card.children('.load-more').remove();
-    card.append(failureBlock('load-more', { msg }, () => covered(doGetDepotInfo())));
+    card.append(failureBlock('load-more', { msg }, retry));
     return undefined;
   }
 

@@ -96,6 +96,7 @@ for (const edition of ['base', 'vuq']) {
       await call(phone, page);
       if (done === 1) await takeAward(phone);
       await expect(page.locator('.row')).toHaveCount(own.length - done);
+      if (edition === 'vuq') await expect(page.locator('.counter.active .figure')).toHaveText(`${own.length - done}人`);
     }
     expect(phone.requests(marking)).toHaveLength(2);
     expect(phone.backoffice.db.careRecords.slice(before).map(({ taskId }) => taskId)).toEqual([task.id, task.id]);

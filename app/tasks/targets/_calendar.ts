@@ -55,14 +55,9 @@ export function createTargetMonth(options: TargetMonthOptions): TargetMonth {
     },
   });
 
-  function clear(): void {
-    targets.clear();
-    month.draw();
-  }
-
   async function load(date: Date): Promise<void> {
     const own = ++lastLoad;
-    if (!Dates.isCurMonth(date, shown)) clear();
+    if (!Dates.isCurMonth(date, shown)) targets.clear();
     shown = date;
     loaded = undefined;
     notice.html('<div class="load-more loading">正在加载</div>');
@@ -85,7 +80,13 @@ export function createTargetMonth(options: TargetMonthOptions): TargetMonth {
     if (options.chooses) month.choose(chosen >= days.start && chosen <= days.end ? chosen : days.start);
   }
 
+  /** The month counts as shown at once, because the page may ask for a reload before its days are known. */
+  function show(date: Date): Promise<void> {
+    shown = date;
+    return month.show(date);
+  }
+
   const reload = () => month.show(shown);
   onPull(reload);
-  return { show: month.show, reload, clear, date: () => shown, days: () => loaded };
+  return { show, reload, clear: () => targets.clear(), date: () => shown, days: () => loaded };
 }

@@ -162,6 +162,25 @@ test('the month shows without the clerks, and another clerk’s days never stand
   await expect(page.locator(day1)).toHaveText(/\d/);
 });
 
+test('who taps another clerk before the month has come gets that month, and the sums of the store stay', async ({ phone }) => {
+  const release = phone.hold('MiraBrelService.background.fiscalYear.QueryFiscalYearSettingService');
+  const params = { year: year + 1, month: 3 };
+  const page = await phone.open('html/target/month_clerk', { user: 'manager', title: '分配导购指标', params });
+  await page.getByText('沈佳慧').click();
+  await expect(page.locator('.clerk-name')).toHaveText('沈佳慧本月指标');
+  await expect(page.locator('.day')).toHaveCount(0);
+  release();
+  await expect(page.locator('.depot')).toHaveText(/^¥/);
+  await expect(page.locator('.calendar-head b')).toHaveText(`${year + 1}年3月`);
+
+  const ofClerk = `${clerkPlans}.QueryDepotClerkPlanDetailService`;
+  const before = phone.requests(ofClerk).length;
+  await page.getByText('林静怡').click();
+  await expect(page.locator('.clerk-sum .figure')).toHaveText(/^¥/);
+  expect(phone.requests(ofClerk)).toHaveLength(before + 1);
+  expect(phone.requests(`${clerkPlans}.QueryDepotClerkTotalPlanService`)).toHaveLength(1);
+});
+
 test('a late answer about another month changes nothing of what is handed out', async ({ phone }) => {
   const params = { year, month };
   const page = await phone.open('html/target/month_clerk', { user: 'manager', title: '分配导购指标', params });

@@ -55,7 +55,6 @@ export const page = definePage({
     onNewDay(() => {
       buttons.forget();
       $('.today-shifts').empty();
-      void card.doGetDepotInfo();
       void page.getTodayShifts();
     });
     void page.load();

@@ -26,7 +26,7 @@ export const page = definePage({
     VekApiUI.initLayout();
     if (clerk) page.setUserInfo(`应出勤${countsText(clerk)}`);
     void calendar.setDays(firstDate());
-    onDoubt(page.refresh);
+    onDoubt(() => calendar.refresh());
   },
 
   setUserInfo: (counts: string): void => void draw('.clerk', 'clerk', { ...clerk, hasName: Boolean(clerk), counts }),

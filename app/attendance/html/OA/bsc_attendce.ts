@@ -70,10 +70,7 @@ export const page = definePage({
     });
     // They come back once the server has told which clocks there are.
     onDoubt(buttons.forget);
-    onNewDay(() => {
-      buttons.forget();
-      void card.doGetDepotInfo();
-    });
+    onNewDay(buttons.forget);
   },
 
   async onSign(name: string): Promise<void> {

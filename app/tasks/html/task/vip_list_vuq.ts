@@ -16,7 +16,7 @@ import { number, record, request, text } from 'kit';
 import { onCommonVipOpClick } from '../../../members/shared/actions';
 import { showYearCareBadge } from '../../../members/shared/yearCareBadge';
 import { drawCounters, openRebuyBills } from '../../_counters';
-import { queryOfPage, withoutClerk, withTimes } from '../../_scope';
+import { hearOfTask, queryOfPage, withoutClerk, withTimes } from '../../_scope';
 import { careQuery, type filters, showFiltered } from '../../members/_filtered';
 import { chooseFilter, memberList, setSideFilter } from '../../members/_memberList';
 import { inTask, markDone, onClerkChanged, type operations, stateLine } from '../../members/_operations';
@@ -47,11 +47,12 @@ function fields(member: ServerRecord): ServerRecord {
 changePage<typeof page & typeof filters & typeof operations>({
   ready() {
     setSideFilter(Object.fromEntries(filterNames.map((name) => [name, text(params, name)])));
-    record({
+    const counts = record({
       service: 'MiraBrelService.Task.QueryTaskExecuteStatusService',
       query: withTimes(queryOfPage()),
-      fields: (counts) => ({ counters: drawCounters(counts, String(params.query_type)) }),
+      fields: (found) => ({ counters: drawCounters(found, String(params.query_type)) }),
     });
+    hearOfTask(text(params, 'task_id'), counts.refresh);
     showFiltered({
       service: getMembers,
       query: (asked) => ({

@@ -13,6 +13,8 @@ let active: ServerRecord | undefined;
 let clerkSum: number | undefined;
 /** The store's own target for the shown month; undefined until it has loaded. */
 let storeSum: number | undefined;
+/** Only another clerk was tapped, so the store's sums stay. */
+let keepsStore = false;
 
 const month = createTargetMonth({ ask, onLoaded, onDay: (day, target) => page.onDayItemClick(day, target) });
 const nameOf = (person?: ServerRecord) => text(person, 'user_name');
@@ -20,13 +22,16 @@ const idOf = (person?: ServerRecord) => text(person, 'clerk_id', 'user_id');
 const monthText = () => Dates.format(month.date(), 'yyyy-MM');
 
 function ask(days: Dates.DayRange): Promise<RequestResult>[] {
-  [storeSum, clerkSum] = [undefined, undefined];
-  $('.figure').text('-');
+  const readsStore = isManager && !keepsStore;
+  keepsStore = false;
+  clerkSum = undefined;
+  if (readsStore) storeSum = undefined;
+  $(readsStore ? '.figure' : '.clerk-sum .figure').text('-');
   const ofClerk = worded(`${service}.QueryDepotClerkPlanDetailService`, '查询导购指标失败');
   const ofStore = worded(`${service}.QueryDepotClerkTotalPlanService`, '获取数据失败');
   return [
     request(ofClerk, { ...between(days), clerk_id: idOf(active) }),
-    ...(isManager ? [request(ofStore, between(days))] : []),
+    ...(readsStore ? [request(ofStore, between(days))] : []),
   ];
 }
 
@@ -77,6 +82,7 @@ export const page = definePage({
   chooseClerk(person: ServerRecord) {
     const isFirst = !active;
     active = person;
+    keepsStore = storeSum !== undefined;
     month.clear();
     $('.calendar').removeClass('dn');
     $('.clerk-name').text(`${nameOf(person)}本月指标`);
