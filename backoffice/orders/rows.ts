@@ -13,7 +13,11 @@ const typeNames: Record<number, string> = { 1: '退货', 3: '退货', 10: '换�
 export const goodsRow = ({ db, user }: Ask, skuId: string) => skuRow(db, byId(db.skus, skuId)!, user);
 export const courierName = (db: Database, id = '') => byId(db.couriers, id)?.name ?? id;
 export const storeName = (db: Database, id: string) => byId(db.stores, id)?.name ?? '';
-export const addressOf = ({ province, city, district, street }: Address) => province + city + district + street;
+/** The street of goods that were sold in a store begins with the region already. */
+export function addressOf({ province, city, district, street }: Address): string {
+  const region = province + city + district;
+  return street.startsWith(region) ? street : region + street;
+}
 export const amountOf = (line: Parameters<typeof costOf>[0]) => round(costOf(line));
 
 export function headRow(db: Database, bill: Bill) {

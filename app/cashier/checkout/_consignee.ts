@@ -5,7 +5,11 @@ import { areaName, areaNames, chooseArea, isAreaNeeded, levels, setAreas } from 
 
 // The form that says who gets the goods, where and how.
 
-const typed = (field: string) => String($(`#${field}`).val()).trim();
+/** An address that was typed in several lines becomes one. */
+const typed = (field: string) =>
+  String($(`#${field}`).val())
+    .replaceAll('\n', '')
+    .trim();
 /** The value of a group's marked option; empty when none is marked. */
 export const marked = (group: string): string => $(`#${group} .checked`).attr('val') ?? '';
 

@@ -75,9 +75,10 @@ export const coupons = definePage({
     const isListed = listed.includes(code);
     if (!isListed && Number(status) > 0) return code;
     if (!isListed && !unanswered && msg?.includes('-2')) {
-      // A message with "-2" asks for an SMS code. But a date can hold "-2" too, so the pop-up shows the server's message.
+      // A message with "-2" asks for an SMS code. But a date can hold "-2" too, so the pop-up shows the server's words.
+      const words = msg.replace('(-2)', '');
       const name = `shop_coupon_validation_${coupon_code}`;
-      return (await verifyBySms(name, answerOf(name), [{ coupon_code }], msg))?.length ? coupon_code : undefined;
+      return (await verifyBySms(name, answerOf(name), [{ coupon_code }], words))?.length ? coupon_code : undefined;
     }
     void VekApiUI.showToast(isListed ? '优惠劵已存在,不得重复添加' : msg ? `【B6WG】${msg}` : `验证${couponTerm()}失败`);
     // After a network failure the number stays in the box, so that the clerk needn't type it again.
@@ -139,6 +140,7 @@ export const coupons = definePage({
       eventName: 'shop_coupon_error_event',
       params: { ...ofBill(), errorCouponList },
     });
-    await coupons.getBillCoupons();
+    // The clerk taps on at once, and that tap must count.
+    void coupons.getBillCoupons();
   },
 });

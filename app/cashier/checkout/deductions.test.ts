@@ -132,11 +132,14 @@ for (const [folder, mode, worth] of [
     const refused = await phone.page(`html/${folder}/errorcoupon_validation`);
     await refused.getByRole('button', { name: '移除' }).click();
     await expect(refused.getByText('已全部移除')).toBeVisible();
-    await refused.getByText('关闭').click();
-    await expect(listed(page)).toHaveCount(1);
     // A presale's bill is also released when the clerk goes on to the payment.
     expect(phone.requests(`${checkout}.CheckOutCancel`)).toHaveLength(mode ? 2 : 1);
+    // She taps on before the list has been read anew.
+    const list = phone.hold('B6ZH');
+    await refused.getByText('关闭').click();
     await goOn(page);
+    list();
+    await expect(listed(page)).toHaveCount(1);
     await expect.poll(() => bill.payments).toContainEqual({ payType: 'COUPON1', amount: 150 });
     await expect.poll(() => phone.windows()).toContain('account');
   });
@@ -265,11 +268,13 @@ test.describe('points against the tag price', () => {
     member.points = 100;
     const page = await openCheckout(phone, bill, 'tarvon');
     await expect(page.locator('#dzjf')).toHaveValue('50');
+    await expect(page.locator('.foot-text')).toHaveText('应收¥950');
     const losses = ['request' as const];
     phone.lose(service, () => losses.shift());
     await typeIn(page.locator('#vipCardNo'), members(phone)[1]!.cardNo);
     await reply(phone, '不确定抵吊牌价使用的返利是否已保存', '取消');
     await goOn(page);
+    await expect(page.locator('.foot-text')).toHaveText('应收¥1,000');
     await expect.poll(() => phone.windows()).toContain('account');
     expect(bill.tagPoints).toBe(0);
   });

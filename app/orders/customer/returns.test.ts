@@ -57,6 +57,22 @@ test('one of two pieces comes back: the stock is higher, and only one more can f
   await expect(editor.getByLabel('数量').first()).toHaveValue('0');
 });
 
+test('who comes back from an operation finds the bill unfolded, with what has come back meanwhile', async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const sold = saleOfTwo(db);
+  const card = await findBill(phone, sold.code);
+  const goods = card.locator('.style').first();
+  await after(phone, () => card.getByRole('button', { name: '部分退货' }).click(), 'order/customer/return');
+  const [line] = sold.lines;
+  const back = { ...line, id: 'back', soldLineId: line.id, quantity: -1, isReturn: true };
+  db.bills.push({ ...sold, id: 'back', code: 'BACK', type: 1, soldBillId: sold.id, lines: [back] });
+  await phone.back();
+  await expect(goods).toContainText('已退1件');
+  await expect(card.getByRole('button', { name: '部分退货' })).toBeVisible();
+  await card.locator('[tap="toggleLines"]').click();
+  await expect(goods).toBeHidden();
+});
+
 test('an exchange gives out another size, which was not on the bill', async ({ phone }) => {
   test.setTimeout(90_000);
   const { db } = phone.backoffice;

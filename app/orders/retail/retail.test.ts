@@ -3,7 +3,7 @@ import { currentBill } from '../../../backoffice/cashier/bills/open';
 import { day } from '../../../backoffice/server/days';
 import { addPhoto, expect, test, typeIn } from '../../../tools/testing';
 import { paymentCodes } from '../../cashier/fixture';
-import { after, clerkOf, dealsOf, settleInCashier } from '../fixture';
+import { after, clerkOf, dealsOf, saleOfTwo, settleInCashier } from '../fixture';
 
 const sale = 'keloBrelService.service.sale.SalesInvoice';
 const clerkSale = 'mira-service-mobile/api/mobile/clerksale';
@@ -87,6 +87,23 @@ test('rows and total follow tab, period, state and search; a total that failed s
   });
 });
 
+test("a clerk's bills come to the figure that opens them, also where she has shared a sale", async ({ phone }) => {
+  const { db } = phone.backoffice;
+  const [clerk, other] = db.users.filter(({ storeId }) => storeId === '101');
+  saleOfTwo(db).clerkShares = [
+    { clerkId: clerk.id, percent: 60 },
+    { clerkId: other.id, percent: 40 },
+  ];
+  const analysis = await phone.open('html/depot/salesan_alysis', { user: 'manager', title: '店员销售分析' });
+  const figure = analysis.locator('.sales .list .common-list-item', { hasText: clerk.name }).locator('[tap]').first();
+  const amount = Number(await figure.innerText());
+  const page = await after(phone, () => figure.click(), 'depot/shop_analysis');
+  await expect(page.locator('.total .figure')).toHaveText(`${amount.toLocaleString('en')}元`);
+  const paid = async () =>
+    (await page.locator('.card-foot .figure').allInnerTexts()).reduce((sum, text) => sum + Number(text), 0);
+  await expect.poll(paid).toBeCloseTo(amount);
+});
+
 test("a figure's bills begin with the analysis' days, and keep the server's decimals", async ({ phone }) => {
   phone.answer(`${clerkSale}/clerksalesub`, () => ({ data: [{ order_code: 'A1', order_fsums: '128.5000' }], total: 1 }));
   phone.answer(`${clerkSale}/salesubtotal`, () => ({ BILL_FSUMS: '128.5000' }));
@@ -128,8 +145,12 @@ test('a bill sums its rounded payments and names who sends; without a head its w
 test('a bill is found by its code too, and its parcel is traced with a token and without the session', async ({ phone }) => {
   const { db } = phone.backoffice;
   const deal = dealsOf(db)[5];
+  const { consignee } = deal;
+  // The cashier puts the region before the street.
+  consignee.street = consignee.province + consignee.city + consignee.district + consignee.street;
   const params = { order_id: db.bills.find(({ id }) => id === deal.id)!.code };
   const page = await phone.open('html/order/retail/detail', { title: '零售单详情', params });
+  await expect(page.getByText(consignee.street, { exact: true })).toBeVisible();
   const asked = phone.top.waitForRequest(/getkuaidismart/);
   const tracking = await after(phone, () => page.getByText('查看物流').first().click(), 'order/logistics_tracking');
   await expect(tracking.locator('.step').last()).toHaveText(`快递员已揽收${day(-2).replaceAll('-', '.')} 22:48`);

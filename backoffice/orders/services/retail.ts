@@ -1,7 +1,7 @@
 import { pageOf } from '../../server/paging';
 import { received } from '../../cashier/bills/split';
 import type { Bill } from '../../cashier/tables/selling';
-import { round } from '../../reports/figures';
+import { credited, round } from '../../reports/figures';
 import { byId } from '../../server/lookup';
 import { type Ask, service } from '../../server/service';
 import { saleDetail, saleRow } from '../rows';
@@ -11,10 +11,15 @@ const sale = 'keloBrelService.service.sale';
 const clerkSale = 'mira-service-mobile/api/mobile/clerksale';
 const invoices = 'Dorv_Payment.dll/Dorv_Payment';
 
-const rowsOf = (find: (ask: Ask) => Bill[]) => (ask: Ask) => pageOf(ask, find(ask), (bill) => saleRow(ask, bill));
-const totalOf = (find: (ask: Ask) => Bill[]) => (ask: Ask) => ({
-  BILL_FSUMS: round(find(ask).reduce((sum, bill) => sum + received(bill), 0)),
-});
+type Find = (ask: Ask) => Bill[];
+type Amount = (bill: Bill, ask: Ask) => number;
+const rowsOf =
+  (find: Find, amountOf: Amount = received) =>
+  (ask: Ask) =>
+    pageOf(ask, find(ask), (bill) => ({ ...saleRow(ask, bill), order_fsums: round(amountOf(bill, ask)) }));
+const totalOf =
+  (find: Find, amountOf: Amount = received) =>
+  (ask: Ask) => ({ BILL_FSUMS: round(find(ask).reduce((sum, bill) => sum + amountOf(bill, ask), 0)) });
 
 function storeSales(ask: Ask): Bill[] {
   const wanted = ask.text('filter_type');
@@ -36,13 +41,16 @@ function clerkSales(ask: Ask): Bill[] {
   return ask.text('userId') ? bills.filter(servedBy(ask.text('userId'))) : bills;
 }
 
+/** The clerk's part of a bill, as in the table of the clerks' sales, which opens these bills. */
+const creditedTo: Amount = (bill, ask) => credited(bill, ask.text('userId'));
+
 const ofClerk = {
   form: 'microservice',
   keys: 'pageSize userId depotId orderType date searchValue',
   search: 'searchValue',
 } as const;
-service(`${clerkSale}/clerksalesub`, { ...ofClerk, keys: `pageIndex ${ofClerk.keys}` }, rowsOf(clerkSales));
-service(`${clerkSale}/salesubtotal`, ofClerk, totalOf(clerkSales));
+service(`${clerkSale}/clerksalesub`, { ...ofClerk, keys: `pageIndex ${ofClerk.keys}` }, rowsOf(clerkSales, creditedTo));
+service(`${clerkSale}/salesubtotal`, ofClerk, totalOf(clerkSales, creditedTo));
 
 service(`${sale}.SalesInvoiceDecailQueryService`, { form: 'invoke', keys: 'order_id', whose: { order_id: 'bill' } }, (ask) => {
   const { db, text } = ask;

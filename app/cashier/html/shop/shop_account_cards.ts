@@ -12,6 +12,7 @@ import { member } from '../../checkout/_member';
 import { cardCheck } from '../../checkout/_settings';
 import { sum } from '../../checkout/_sum';
 import { valueCards } from '../../checkout/_valueCards';
+import { couponTerm } from '../../checkout/_worth';
 
 const { params, window: own } = device.page;
 
@@ -23,6 +24,7 @@ export const page = definePage({
     $('.foot-bar .btn').prop('disabled', true);
     VekApiUI.addEventCallback('onCreateOrder', () => device.windows.close(own));
     VekApiUI.bindInput('#remark');
+    $('#couponNo').attr('placeholder', `${couponTerm()}号`);
     hideDeadEnds();
     sum.showSum(Vek.getFloatValue(params.ssums));
     void cardCheck();

@@ -1,15 +1,16 @@
 import { $, basePage, changePage, html, Lang, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { number, text } from 'kit';
+import { latest, number, text } from 'kit';
 import { callCheckout, header, ofBill, read } from '../../_sale';
 import { inTurn } from '../../_saving';
 import type { chain } from '../../checkout/_chain';
 import { coveredSoon } from '../../checkout/_entry';
 import { bound } from '../../checkout/_member';
+import { sum } from '../../checkout/_sum';
 import type { page } from './shop_account_cards';
 
 // In this edition the member's points can pay a part of the tag price.
 
-const base = basePage<typeof page & typeof chain>();
+const base = basePage<typeof page & typeof chain & typeof sum>();
 const [jsums, ssums] = ['jsums', 'ssums'].map((name) => Number(device.page.params[name]) || 0);
 const term = () => Lang.get('JI_FEN') ?? '积分';
 const box = () => $<HTMLInputElement>('#dzjf');
@@ -24,6 +25,8 @@ let owner: string | undefined;
 /** The points that the member has; undefined while her record isn't known. */
 let available: number | undefined;
 
+const readAmounts = latest(() => callCheckout('CheckOutCaclPayAmount', ofBill()));
+
 function showRow(): void {
   const isOffered = ssums > 0 && (available ?? 0) > 0;
   $('.vip-score-jssums').toggleClass('dn', !bound.id || !(isOffered || entered()));
@@ -35,6 +38,7 @@ const updateIntegralXprice = (points: number): Promise<string | undefined> =>
     const fields = { ...ofBill(), vip_score_exchange_xsums: points };
     const { success, msg, unanswered } = await coveredSoon(callCheckout('CheckOutUpdateIntegralXprice', fields));
     if (success || unanswered) saved = success ? points : undefined;
+    sum.showSum();
     if (success) return undefined;
     return unanswered === true
       ? `没有收到答复，不确定抵吊牌价使用的${term()}是否已保存`
@@ -116,6 +120,12 @@ changePage<typeof base>({
       show(saved);
     }
     base.showBill();
+  },
+
+  /** The prices of the goods don't tell what the points leave to be paid. */
+  async showSum() {
+    const found = await readAmounts();
+    if (found) base.showSum(found.data?.ssums);
   },
 
   /** The sale goes on only with the points that the box shows. */
