@@ -1,5 +1,5 @@
 import { Dates, definePage, getLocation, getWeather, Vek, VekApiUI } from 'core';
-import { latest } from 'kit';
+import { isInFront, latest } from 'kit';
 import { drawPart } from './_parts';
 
 const renewalMilliseconds = 30 * 60_000;
@@ -36,8 +36,10 @@ export const today = definePage({
   },
 
   async showWeather() {
-    // The page already shows a message when there is no network.
-    const place = await getLocation(null, ({ code }) => code === noNetwork || VekApiUI.showToast('获取位置信息失败'));
+    const place = await getLocation(null, async ({ code }) => {
+      // Without a network the page already shows a message. The search can take half a minute, and the user may be selling by then.
+      if (code !== noNetwork && (await isInFront())) void VekApiUI.showToast('获取位置信息失败');
+    });
     if (!place?.city) return;
     await today.setWeather(place.city);
     clearTimeout(timer);

@@ -93,6 +93,23 @@ test('tkw: the tasks are read again when the clerk comes back from them', async 
   unfinished = 3;
   await phone.back();
   await expect(open).toHaveText('待完成3');
+
+  // An answer that comes late doesn't bring the former number back.
+  const answers: ((unfinished: number) => void)[] = [];
+  phone.answer(
+    'MiraBrelService.Task.QueryTaskCountService',
+    () => new Promise((resolve) => answers.push((count) => resolve({ unfinished: count, finished: 0, past: 0 }))),
+  );
+  for (const asked of [1, 2]) {
+    await phone.top.clock.fastForward(4000);
+    await phone.top.evaluate(() => window.phone!.events.raise('resume'));
+    await expect.poll(() => answers.length).toBe(asked);
+  }
+  answers[1]!(1);
+  await expect(open).toHaveText('待完成1');
+  answers[0]!(2);
+  await expect.poll(() => home.evaluate(() => core.VekApi.isDoneAllTask())).toBe(true);
+  await expect(open).toHaveText('待完成1');
 });
 
 test('tkw: a change of role is told once, and the next one too', async ({ phone }) => {

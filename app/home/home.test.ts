@@ -1,3 +1,4 @@
+import { day } from '../../backoffice/server/days';
 import { choose, expect, tapAgain, test } from '../../tools/testing';
 
 declare const core: typeof import('core');
@@ -70,8 +71,13 @@ test('the weather is that of the place where the phone is, or of Guangzhou', asy
 
   await phone.top.evaluate(() => window.phone!.simulated.position(null));
   const lost = await phone.open('html/index_my');
-  await expect(phone.top.getByText('获取位置信息失败')).toBeVisible();
+  await phone.expectToast('获取位置信息失败');
   await expect(lost.locator('[part="date"]')).toContainText('广州');
+  // The failure isn't told over the page in which the clerk works by then.
+  await lost.locator('.sales .figure').click();
+  await phone.page('base');
+  await lost.evaluate(() => core.VekApiUI.callFunction('test', '', 'showWeather'));
+  expect(await phone.toasts()).toEqual([]);
 });
 
 test('head office has no sales of its own', async ({ phone }) => {
@@ -220,6 +226,29 @@ test('a clerk changes to another store', async ({ phone }) => {
   await expect
     .poll(() => home.evaluate(() => core.VekApi.getLoginUser().DEPOTINF))
     .toMatchObject({ department_name: '杭州城西店' });
+});
+
+test('who helps out in another store is back in her own the next day, once she has finished there', async ({ phone }) => {
+  await phone.start();
+  const home = await phone.page('html/index_my');
+  const storeAsked = () => phone.requests(figures).at(-1)?.depot_id;
+  const comeBackAt = (time: string) => phone.top.clock.setFixedTime(new Date(`${day(1)}T${time}`));
+  await home.getByTitle('换店铺').click();
+  await choose(phone, '杭州城西店');
+  await expect.poll(storeAsked).toBe('102');
+  await home.locator('.sales .figure').click();
+  await phone.page('base');
+
+  await comeBackAt('08:59:00');
+  const before = phone.requests(figures).length;
+  await phone.top.evaluate(() => window.phone!.events.raise('resume'));
+  await expect.poll(() => phone.requests(figures).length).toBeGreaterThan(before);
+  expect(storeAsked()).toBe('102');
+
+  await comeBackAt('09:01:00');
+  await phone.back();
+  await expect(home.locator('[part="user"]')).toContainText('杭州湖滨路店');
+  await expect.poll(storeAsked).toBe('101');
 });
 
 test('goods that a helper sends leave the store that she has chosen', async ({ phone }) => {

@@ -257,7 +257,6 @@ test('who has left sells nothing more, and a leave that is sent twice is one', a
   const { db } = phone.backoffice;
   const clerk = await colleague.open('html/trial/hello');
   const manager = await phone.open('html/trial/hello', { user: 'manager' });
-  const before = db.stateChanges.length;
   const leave = { department_id: '101', clerk_id: '3001', remark: '', user_name: '', user_leave_date: day() };
   const send = (fields: object) => core.VekApi.invoke('keloBrelService.service.user.UpdateClerkLeaveService', fields);
   // The clerk has a customer's unpaid bill open.
@@ -265,8 +264,12 @@ test('who has left sells nothing more, and a leave that is sent twice is one', a
   Object.assign(bill, { locked: true, lockedBy: '3001', lockedAt: Date.now() });
   expect(await manager.evaluate(send, leave)).toMatchObject({ success: false, msg: '林静怡正在收银，请稍后再试' });
   Object.assign(bill, { locked: false });
+  const ask = () => core.VekApi.invoke('keloBrelService.service.menu.PeopleRoleQueryService', { user_id: '3001' });
+  // Until the day on which she leaves she goes on working.
+  expect(await manager.evaluate(send, { ...leave, user_leave_date: day(1) })).toMatchObject({ success: true });
+  expect(await clerk.evaluate(ask)).toMatchObject({ success: true });
+  const before = db.stateChanges.length;
   for (let time = 0; time < 2; time++) expect(await manager.evaluate(send, leave)).toMatchObject({ success: true });
   expect(db.stateChanges).toHaveLength(before + 1);
-  const ask = () => core.VekApi.invoke('keloBrelService.service.menu.PeopleRoleQueryService', { user_id: '3001' });
   expect(await clerk.evaluate(ask)).toMatchObject({ success: false, msg: '登录信息已失效，请重新登录' });
 });

@@ -1,4 +1,4 @@
-import { Dates, definePage, onLoginListener, VekApiUI } from 'core';
+import { Dates, definePage, onLoginListener, VekApi, VekApiUI } from 'core';
 import { figures } from '../_figures';
 import { menus } from '../_menus';
 import { fillParts, partNames } from '../_parts';
@@ -59,7 +59,12 @@ export const page = definePage({
     const now = new Date();
     if (now.getTime() - before.getTime() < pauseMilliseconds) return;
     loadedAt = now;
-    if (!Dates.isCurDay(before, now)) page.onUserlog();
+    const user = VekApi.getLoginUser();
+    const inOwnStore = VekApi.inTodaysStore(user);
+    // Whoever helped out in another store yesterday goes back to her own, but not in the middle of her work.
+    if (inOwnStore !== user && device.windows.names().at(-1) === device.page.window)
+      VekApiUI.sendEvent('onLogin', VekApi.getLoginUser(inOwnStore));
+    else if (!Dates.isCurDay(before, now)) page.onUserlog();
     else if (partNames().includes('figures')) void figures.getSalesInfo();
   },
 });

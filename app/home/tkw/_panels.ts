@@ -11,7 +11,7 @@ import {
   VekApi,
   VekApiUI,
 } from 'core';
-import { oneOrMany, text } from 'kit';
+import { latest, oneOrMany, text } from 'kit';
 import type { figures } from '../_figures';
 import { drawPart } from '../_parts';
 import { viewer } from '../_viewer';
@@ -45,20 +45,24 @@ const periodOf = ({ begDate, endDate }: { begDate?: string; endDate?: string }) 
   end_date: `${endDate} 23:59:59`,
 });
 
-/** Loads the state of this year's tasks: the clerk's own, or those of the manager's store. */
-async function loadTasks(): Promise<void> {
-  if (!isGranted('C1CC0079')) return drawPart('tasks', []);
-  const asker = viewer();
+const readTasks = latest(() => {
   const { USERID: clerk_ids, DEPARTID: depot_ids } = VekApi.getLoginUser();
-  const { success, data } = await byRole((isManager) =>
+  return byRole((isManager) =>
     VekApi.invoke('MiraBrelService.Task.QueryTaskCountService', {
       ...periodOf(thisYear()),
       depot_ids,
       ...(!isManager && { clerk_ids }),
     }),
   );
+});
+
+/** Loads the state of this year's tasks: the clerk's own, or those of the manager's store. */
+async function loadTasks(): Promise<void> {
+  if (!isGranted('C1CC0079')) return drawPart('tasks', []);
+  const asker = viewer();
+  const answer = await readTasks();
   // Another user may have logged in meanwhile.
-  if (success && asker === viewer()) drawPart('tasks', oneOrMany(data));
+  if (answer?.success && asker === viewer()) drawPart('tasks', oneOrMany(answer.data));
 }
 
 /** The panels with the store's sales, members and tasks. */

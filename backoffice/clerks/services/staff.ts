@@ -93,8 +93,11 @@ function changeState(ask: Ask, kind: string): void {
   const last = log.filter(({ userId }) => userId === clerk.id).at(-1);
   const isKnown = last?.kind === kind && last.date === date && last.byUserId === byUser.id;
   if (kind === '0' || kind === '1') clerk.enabled = kind === '1';
-  else if (kind === '2' || kind === '3') Object.assign(clerk, { hasLeft: kind === '2', leftOn: kind === '2' ? date : '' });
-  else throw new Refusal('未知的操作类型');
+  else if (kind === '2' || kind === '3') {
+    clerk.leftOn = kind === '2' ? date : '';
+    // The day may lie ahead. Until then the clerk goes on working.
+    Object.defineProperty(clerk, 'hasLeft', { get: () => kind === '2' && date <= day(), configurable: true, enumerable: true });
+  } else throw new Refusal('未知的操作类型');
   if (!isKnown) log.push({ userId: clerk.id, kind, date, remark: text('remark'), byUserId: byUser.id });
 }
 

@@ -60,7 +60,9 @@ export const page = definePage({
     const address = shared[field] ?? '';
     if (!/^https?:/.test(address)) return true;
     VekApiUI.loader.show();
-    const file = await toFile(address, `${Date.now()}.jpg`, onProgress);
+    // A picture is recognised by its content, whatever its name; only an SVG needs the right one.
+    const name = `${Date.now()}.${address.includes('.svg') ? 'svg' : 'jpg'}`;
+    const file = await toFile(address, name, onProgress);
     const path = 'path' in file ? await shrink(file.path, maxBytes[field]) : '';
     VekApiUI.loader.hide(0);
     if ('error' in file && field === 'contentUrl') void VekApiUI.showToast(`下载分享图片失败：${file.error}`);

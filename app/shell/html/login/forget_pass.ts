@@ -1,5 +1,5 @@
 import { $, Brel, definePage, VekApi, VekApiUI } from 'core';
-import { createCodeBox, type CodeBox } from 'kit';
+import { createCodeBox, type CodeBox, keepOpen } from 'kit';
 import { sendSmsCode, useServiceAccount } from './_account';
 
 let codeBox: CodeBox;
@@ -100,7 +100,9 @@ export const page = definePage({
     let reason = '';
     const user_id = await VekApi.user.getUserIdByMobile(proof.mobile_number, (_, found) => (reason = found.msg));
     if (!user_id) return VekApiUI.showToast(reason || '重置密码失败');
-    const { success, data, msg, unanswered } = await VekApi.invoke('ResetPassword', { user_id, password, ...proof });
+    const { success, data, msg, unanswered } = await keepOpen(() =>
+      VekApi.invoke('ResetPassword', { user_id, password, ...proof }),
+    );
     // The code can be used only once. A second try would be refused, and the user would believe that the first one had
     // failed too.
     if (unanswered === true) {

@@ -54,13 +54,17 @@ test('a forgotten password is replaced by whoever holds the phone of the account
 test('a reset without an answer sends the person to try the new password', async ({ phone }) => {
   const { mobile } = phone.backoffice.db.users[0];
   phone.backoffice.db.smsCodes.set(mobile, '1234');
-  phone.lose('ResetPassword', 'answer');
+  const lose = phone.hold('ResetPassword', undefined, () => new Response('', { status: 502 }));
   const page = await phone.open('html/login/forget_pass', { user: null, title: '忘记密码' });
   await page.getByLabel('手机号码').fill(mobile);
   await page.getByLabel('验证码').fill('1234');
   await page.getByText('下一步').click();
   for (const field of ['新密码', '确认密码']) await page.getByLabel(field).fill('Ab20+1');
   await page.getByText('确定').click();
+  await expect.poll(() => phone.requests('ResetPassword')).toHaveLength(1);
+  await phone.back();
+  await phone.expectToast('正在提交，请稍候');
+  lose();
   await expect(page.getByText('没有收到答复，密码可能已经修改，请先用新密码登录试试')).toBeVisible();
   await page.getByRole('button', { name: '确定' }).last().click();
   await expect.poll(() => phone.windows()).toEqual([]);
