@@ -20,12 +20,12 @@ export const billFields = (bill: ServerRecord, earned: string) => ({
   returned: returnTypes[text(bill, 'RETURN_TYPE')] ?? '',
 });
 
-/** Opens a bill, with everybody's earnings from it. Without a `type` the bill is a retail sale. */
-export const openBill = (bill: ServerRecord, role_code: string, type?: string): void =>
+/** Opens a bill, with everybody's earnings from it. */
+export const openBill = (bill: ServerRecord, role_code: string): void =>
   VekApiUI.openWindow('base', 'bill_detail', {
     title: '单据详情',
     content: 'html/kqf/bill_detail',
     p0670_id: text(bill, 'p0670_id'),
     role_code,
-    ...(type !== undefined && { type }),
+    type: text(bill, 'type'),
   });

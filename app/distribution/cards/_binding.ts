@@ -35,7 +35,7 @@ async function VIPlist(members: ServerRecord[]): Promise<Member | undefined> {
 async function findMember(typed = ''): Promise<Member | undefined> {
   const answer = await VekApiUI.showInputDialog({
     textTitle: '绑定会员账号',
-    textHolder: '请输入会员姓名/手机号/VIP卡号',
+    textHolder: '会员姓名/手机号/VIP卡号',
     textDefault: typed,
     rows: 1,
   });

@@ -14,7 +14,7 @@ test('a user binds her account and then a card to a member, who has more by it',
 
   await tapBar(phone);
   const dialog = await phone.opened('html/UI/modal_dialog_input', () => reply(phone, '该账户没有绑定会员，是否绑定?'));
-  await expect(dialog.locator('.ipt')).toHaveAttribute('placeholder', '请输入会员姓名/手机号/VIP卡号');
+  await expect(dialog.locator('.ipt')).toHaveAttribute('placeholder', '会员姓名/手机号/VIP卡号');
   // After an empty text, and after a search without results, the dialog opens again.
   const wrong = await phone.opened('html/UI/modal_dialog_input', () => dialog.getByText('确定').click());
   await phone.expectToast('必填不能为空！');

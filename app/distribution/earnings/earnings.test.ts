@@ -46,8 +46,7 @@ test('a breakdown keeps each role’s block, and a sold card has no service', as
   const { commissions } = phone.backoffice.db;
   for (const ofCard of [false, true]) {
     const { billId: p0670_id } = commissions.find((one) => one.ownerId === '3002' && one.ofCard === ofCard)!;
-    // The lines of a withdrawal have no `type`.
-    const params = { p0670_id, role_code: 'FC', ...(ofCard && { type: '1' }) };
+    const params = { p0670_id, role_code: 'FC', type: ofCard ? '1' : '' };
     const page = await phone.opened('html/kqf/bill_detail', () =>
       phone.launch('html/kqf/bill_detail', { ...opening, title: '单据详情', params }),
     );

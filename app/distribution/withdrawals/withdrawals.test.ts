@@ -172,6 +172,17 @@ test('who has no bank card is told to add one', async ({ phone }) => {
   await phone.expectToast('请选择银行卡');
 });
 
+test('a withdrawal also leads to the cards that were sold', async ({ phone }) => {
+  const sold = phone.backoffice.db.commissions.find(
+    ({ ownerId, ofCard, withdrawalId }) => ownerId === '3002' && ofCard && withdrawalId,
+  )!;
+  const params = { withdraw_id: sold.withdrawalId, drp_role_code: 'FC', withdraw_fsums: '1' };
+  const page = await phone.open('html/kqf/record_detail', { edition, user, title: '申请记录详情', params });
+  const line = rowsOf(page).filter({ hasText: sold.billId });
+  const bill = await phone.opened('html/kqf/bill_detail', () => line.click());
+  await expect(bill.locator('.record')).toContainText(sold.billId);
+});
+
 test('goods that went to and fro stand under their sale, in order', async ({ phone }) => {
   const line = (BILL_CODE: string, sum: unknown, RETURN_TYPE = '', ...SUB_WITHDRAW_LIST: object[]) => ({
     BILL_CODE,

@@ -22,6 +22,10 @@ export interface ItemForm {
   score(): number;
   /** True when the item is rated and the server has that rating. */
   isEvaluated(): boolean;
+  /** True when the inspector has rated the item, even if only the phone has that rating. */
+  isRated(): boolean;
+  /** True when the last try to save the item has failed. */
+  isUnsaved(): boolean;
   /** True when the server may have something for the item, even if it is only a remark. */
   isBegun(): boolean;
   hasFailed(): boolean;
@@ -44,6 +48,9 @@ const looks: Record<string, string> = { [Result.toMend]: 'danger', [Result.inRev
  * save has failed, or was cut off by the end of the app.
  */
 type State = 'untouched' | 'begun' | 'rated' | 'unsaved';
+
+/** An item that is to count needs a score. */
+const isRating = ({ isCounted, score }: Entry) => !isCounted || score !== undefined;
 
 /** `element` is the item's row. Its details are drawn only when the inspector first opens them. */
 export function createItemForm(element: JQuery, item: PlanItem, options: ItemFormOptions): ItemForm {
@@ -97,7 +104,7 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
       if (!saved) state = 'unsaved';
       else {
         reached = saved.isCounted ? saved.score : undefined;
-        state = saved.isCounted && saved.score === undefined ? 'begun' : 'rated';
+        state = isRating(saved) ? 'rated' : 'begun';
       }
       mark(reason);
       options.saveEnded();
@@ -153,6 +160,8 @@ export function createItemForm(element: JQuery, item: PlanItem, options: ItemFor
     fullScore,
     score: () => reached ?? 0,
     isEvaluated: () => state === 'rated',
+    isRated: () => state === 'rated' || (state === 'unsaved' && isRating(entry)),
+    isUnsaved: () => state === 'unsaved',
     isBegun: () => state !== 'untouched',
     hasFailed: () => entry.result === Result.toMend,
     isScored: () => entry.isCounted,

@@ -15,6 +15,8 @@ export interface Visit {
   score: number;
   /** Shows the first item that isn't checked; undefined when all items are. */
   showUnchecked?: () => unknown;
+  /** Shows the first item that only the phone has; undefined when the server has all of them. */
+  showUnsaved?: () => unknown;
   /** True when an item didn't pass. */
   hasFailures: boolean;
 }
@@ -91,6 +93,10 @@ export function createReportFooter(reload?: () => unknown): ReportFooter {
         void VekApiUI.showToast('存在未检查项，不允许生成报告');
         return void visit.showUnchecked();
       }
+      if (!isDraft && visit.showUnsaved) {
+        void VekApiUI.showToast('有评分还没有保存，请稍后再试');
+        return void visit.showUnsaved();
+      }
       const fault =
         (hasTask && !visit.hasFailures && '不存在待整改项，不能选择推送整改任务') ||
         (hasTask && !deadline && '请选择整改完成时间');
@@ -103,7 +109,7 @@ export function createReportFooter(reload?: () => unknown): ReportFooter {
         service: 'MiraBrelService.checkDepot.CreateReportService',
         params: { report_id, ...task, total_score, score, ...(state && { state }) },
         confirm: { showHead: true, ...questionOf(visit, isDraft) },
-        done,
+        done: visit.showUnsaved ? '有评分还没有保存' : done,
         failed: '生成报告失败',
         close() {
           tellPages();

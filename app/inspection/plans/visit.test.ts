@@ -248,10 +248,11 @@ test('an item that the server refuses keeps only itself and the report back, and
   await expect(page.locator('.points')).toHaveText('巡店结果：24/25分');
   await expect(row(page, '橱窗灯光')).toContainText('该检查项已停用');
   await page.getByText('生成报告').click();
-  await phone.expectToast('存在未检查项，不允许生成报告');
+  await phone.expectToast('有评分还没有保存，请稍后再试');
+  await expect(row(page, '橱窗灯光').locator('.scores')).toBeInViewport();
   await page.getByText('暂存草稿').click();
-  await reply(phone, '本次巡店检查未完成，确定暂存为草稿？');
-  await phone.expectToast('生成报告成功');
+  await reply(phone, '确定暂存为草稿？');
+  await phone.expectToast('有评分还没有保存');
 
   page = await openVisit(phone);
   await expect(row(page, '地面与镜面')).toContainText('4/5分');
@@ -274,9 +275,10 @@ test('what was rated without a network outlasts the app', async ({ phone }) => {
   await item().locator('.row').first().click();
   await item().locator('.scores > [val="8"]').click();
   await item().getByText('其它评价').click();
-  await item().getByLabel('评价').fill('配饰不全');
-  await item().getByLabel('评价').blur();
   await expect(item().getByText('未保存，点击重试')).toBeVisible();
+  await item().getByLabel('评价').fill('配饰不全');
+  await phone.back();
+  await expect.poll(() => page.isDetached()).toBe(true);
   await phone.network('good');
   await phone.restart();
   await phone.top.waitForFunction(() => window.phone?.ready);
@@ -309,10 +311,11 @@ test('on a bad line the ratings are tried together, and photos outlast the app a
 
   page = await openVisit(phone);
   await expect(page.getByText('未保存，点击重试')).toHaveCount(2);
-  const count = phone.requests(saveItem).length;
+  const [tries, readings] = [saveItem, content].map((service) => phone.requests(service).length);
   await page.getByText('生成报告').click();
   await phone.expectToast('存在未检查项，不允许生成报告');
-  expect(phone.requests(saveItem)).toHaveLength(count + 2);
+  expect(phone.requests(saveItem)).toHaveLength(tries! + 2);
+  expect(phone.requests(content)).toHaveLength(readings! + 1);
   phone.lose(saveItem, undefined);
   await item().locator('.scores > [val="10"]').click();
   await expect.poll(() => phone.requests(saveItem).at(-1)!.imgs).toMatch(/^Style\/Original\/u\d+/);

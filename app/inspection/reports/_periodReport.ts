@@ -25,12 +25,12 @@ export const service = (name: string): string => (VekApi.appConfig().channel ===
 
 /** Opens what an inspector did at a store. The row names both. */
 export function openCalendar(row: ServerRecord, more: ServerRecord = {}): void {
-  const { query_date: date, beg_date, end_date } = reportFilter;
+  const { beg_date, end_date } = reportFilter;
   VekApiUI.openWindow('base', 'new_user_repot_analysis', {
     title: report_type === '2' ? '整改任务记录' : '巡店报告',
     content: 'html/check_depot/new_user_repot_analysis',
     ...calendarOf(row),
-    date,
+    date: end_date,
     beg_date,
     end_date,
     report_type,

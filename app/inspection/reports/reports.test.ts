@@ -150,6 +150,16 @@ test('one edition tells retail companies apart, and filters by them', async ({ p
   await expect.poll(() => phone.requests(detail).at(-1)).toMatchObject({ dealer_id: '12', dealer_ids: '12', area_code: 'W' });
 });
 
+test('from the report of an earlier month the way leads to the days of that month', async ({ phone }) => {
+  const month = day(-40).slice(0, 7);
+  const params = { beg_date: `${month}-01`, end_date: `${month}-28` };
+  const stores = await phone.open('html/check_depot/new_report_analysis_xy', { user, title: '已巡店铺', params });
+  const calendar = await phone.opened('html/check_depot/new_user_repot_analysis', () =>
+    stores.locator('.inspector').first().click(),
+  );
+  await expect(calendar.locator('.day.active:has(.record-dot)')).toHaveAttribute('val', new RegExp(`^${month}`));
+});
+
 test('a store shows three inspectors, and more on a tap', async ({ phone }) => {
   const inspectors = (count: number) => Array.from({ length: count }, (_, at) => ({ user_id: at, user_name: `督导${at}` }));
   const stores = [3, 4].map((count) => ({

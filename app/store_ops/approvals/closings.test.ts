@@ -73,7 +73,7 @@ test('only the own header changes the store, and a picker that was closed change
   const picker = await phone.opened('html/UI/datechoose_pop', () => days.getByText('自定义').click());
   await picker.getByText('取消').click();
   await expect.poll(() => picker.isDetached()).toBe(true);
-  await expect(days.locator('.period .active')).toHaveText('本月');
+  await expect(days.locator('.period .active')).toHaveCount(0);
   const page = await phone.opened('html/depot/zazh_s_details', () => days.locator('.row').first().click());
   expect(await page.evaluate(() => device.page.params.depot_id)).toBe(102);
 });

@@ -4,7 +4,7 @@ import { onNewDay, today } from 'kit';
 interface PeriodOptions {
   /** The names for today, this week, this month and the user's own period. */
   names?: [day: string, week: string, month: string, own: string];
-  /** The period at the start, "0" to "3"; the default is today. */
+  /** The period at the start, "0" to "3", or "" for none; the default is today. */
   first?: string;
   /** Whether the days are shown only for the user's own period. */
   hidesPresets?: boolean;
@@ -15,7 +15,7 @@ interface PeriodOptions {
 const own = '3';
 
 /** The periods here count from 0, those of `datesOf` from 1. */
-const presetOf = (type: string) => datesOf(String(Number(type) + 1), true);
+const presetOf = (type: string) => (type ? datesOf(String(Number(type) + 1), true) : { start: '', end: '' });
 
 /** The chosen days as the page shows them: "2024/05/01 - 2024/05/31". */
 export const periodText = (): string =>
@@ -46,7 +46,7 @@ export function periodTabs({
   }
 
   async function askDays(): Promise<Partial<Dates.DayRange> | undefined> {
-    const { _d_begdate: range_start, _d_enddate: range_end } = VekApiUI;
+    const [range_start, range_end] = [VekApiUI._d_begdate || today(), VekApiUI._d_enddate || today()];
     const { enddate = '' } = device.page.params;
     const chosen = await VekApiUI.showDateChoose({ range: '1', range_start, range_end, enddate: String(enddate) });
     return chosen && { start: chosen.start || undefined, end: chosen.end || undefined };

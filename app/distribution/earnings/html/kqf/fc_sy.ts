@@ -91,7 +91,7 @@ export const page = definePage({
     else tab(expected).trigger('click');
   },
 
-  onBillDetailClick: (bill: ServerRecord) => openBill(bill, drp_role_code, text(bill, 'type')),
+  onBillDetailClick: (bill: ServerRecord) => openBill(bill, drp_role_code),
   onHelpClick: () => VekApiUI.openWindow('base', 'fc_help', { title: '帮助', content: 'html/kqf/fc_help' }),
   onRecordClick: () => VekApiUI.openWindow('base', 'apply_record', { title: '申请记录', content: 'html/kqf/apply_record' }),
   encash_btn_click: () => VekApiUI.openWindow('base', 'cash', { title: '提现', content: 'html/kqf/cash', drp_role_code }),

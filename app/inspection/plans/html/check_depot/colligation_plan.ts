@@ -24,6 +24,8 @@ const othersShown = new Map<string, boolean>();
 /** Count the requests for the whole visit, and those for its times alone. Answers to earlier requests are ignored. */
 let loads = 0;
 let refreshes = 0;
+/** While the visit is made ready to be stored, it is read once at the end, and not after each rating that fails again. */
+let isPreparing = false;
 
 /** Rounds away the errors of binary fractions. */
 const sum = (numbers: number[]) => Vek.getFloatValue(numbers.reduce((total, one) => total + one, 0));
@@ -64,7 +66,7 @@ export const page = definePage({
     $('.store-phone').text(tel && `（${tel}）`);
     $('.plan-name').text(`巡店计划：${text(info, 'TITLE')}`);
     VekApiUI.addEventCallback('onRefreshCheckPlanInfo', page.refreshBotttom);
-    onDoubt(page.refreshBotttom);
+    onDoubt(() => isPreparing || page.refreshBotttom());
     void page.getPlanItems();
   },
 
@@ -146,11 +148,14 @@ export const page = definePage({
    * this page.
    */
   async saveUnsaved(isDraft: boolean): Promise<boolean> {
+    const tried = forms;
     // All at once: on a dead line the inspector would have to wait for each of them.
-    await Promise.all(forms.map((form) => form.saveUnsaved()));
+    await Promise.all(tried.map((form) => form.saveUnsaved()));
     // If something is missing for a report, the footer says so.
-    if (!isDraft && !forms.every((form) => form.isEvaluated())) return true;
+    const isMissing = !isDraft && !tried.every((form) => form.isEvaluated());
+    if (isMissing && !tried.some((form) => form.isUnsaved())) return true;
     const content = await page.refreshBotttom();
+    if (isMissing && forms === tried) return true;
     if (!content) return false;
     const points = pointsIn(content.groups);
     if (forms.every((form, at) => form.score() === points[at])) return true;
@@ -166,7 +171,10 @@ export const page = definePage({
   async store(state: '0' | '1'): Promise<void> {
     // A tap on a button leaves the keyboard open, and the typed text unsaved.
     (document.activeElement as HTMLElement).blur();
+    isPreparing = true;
     const isReady = await covered(page.saveUnsaved(state === '0'));
+    // The page may hear of the last failure a moment after the reading.
+    setTimeout(() => (isPreparing = false), 1000);
     if (!isReady) return;
     await footer.store(
       {
@@ -175,7 +183,8 @@ export const page = definePage({
         out_date: text(report, 'out_date'),
         total_score: sum(forms.map(({ fullScore }) => fullScore)),
         score: scoreOf(forms),
-        showUnchecked: forms.find((form) => !form.isEvaluated())?.reveal,
+        showUnchecked: forms.find((form) => !form.isRated())?.reveal,
+        showUnsaved: forms.find((form) => form.isUnsaved())?.reveal,
         hasFailures: forms.some((form) => form.hasFailed()),
       },
       state,
@@ -207,11 +216,15 @@ export const page = definePage({
   }),
 
   /**
-   * Keeps the window open until the inspector has decided what becomes of the visit. Without a report there is nothing to decide.
+   * Keeps the window open until the inspector has decided what becomes of the visit. Without a report there is nothing to decide,
+   * and without a connection nothing can be done: the phone keeps every rating.
    */
   onKeyBackCall(): boolean {
-    if (report) void page.leave();
-    return !report;
+    const isConnected = device.facts.connection() !== 'none';
+    // Text that is still being typed is kept, too.
+    if (!isConnected) (document.activeElement as HTMLElement).blur();
+    else if (report) void page.leave();
+    return !isConnected || !report;
   },
 
   leave: oneAtATime(async (): Promise<void> => {

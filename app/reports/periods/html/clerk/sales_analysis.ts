@@ -58,8 +58,9 @@ export const page = definePage({
           type: 'pie',
           radius: '50%',
           selectedMode: 'single',
-          labelLine: { length: 8, length2: 6 },
-          label: { formatter: ({ name, percent }: { name: string; percent: number }) => `${name}\n(${percent}%)` },
+          selectedOffset: 6,
+          labelLine: { length: 3, length2: 3 },
+          label: { bleedMargin: 0, formatter: ({ name, percent }: { name: string; percent: number }) => `${name}(${percent}%)` },
           percentPrecision: 2,
           data: clerks.map((clerk) => ({
             name: text(clerk, 'CLERK_NAME'),

@@ -12,7 +12,7 @@ let doSearch: () => void;
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
-    periodTabs({ first: '2', hidesPresets: true });
+    periodTabs({ first: '', hidesPresets: true });
     ({ reload: doSearch } = list({
       service: 'keloBrelService.cashierRecord.QueryDepotCashierListService',
       tabs: { 全部: '0,1', 待审批: '0', 已审批: '1' },
