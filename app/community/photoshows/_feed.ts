@@ -14,9 +14,6 @@ interface FeedOptions extends Pick<AnyFeed, 'service' | 'query' | 'tabs'> {
 
 const pageSize = 15;
 
-/** The id of the post that was opened last, itself or its comments: the event `changed` is about this post. */
-let opened = '';
-
 const open = (name: string, params: object) => VekApiUI.openWindow('base', name, { ...params });
 
 const count = (show: ServerRecord, name: string, what: string) => `${Vek.getFloatValue(text(show, name), 0)} ${what}`;
@@ -42,15 +39,14 @@ export function photoShowFeed({ isGoods, ...listed }: FeedOptions): List {
     describe,
 
     open(show) {
-      opened = idOf(show);
       const params = { title: '美照详情', content: 'html/user/photoshow' };
-      open('photoshowInfo', { ...params, photoshow_id: opened, content_type: Number(isGoods) });
+      open('photoshowInfo', { ...params, photoshow_id: idOf(show), content_type: Number(isGoods) });
     },
 
     comment(show) {
-      opened = idOf(show);
+      const photoshow_id = idOf(show);
       const template = { file: 'html/user/template/comment_praise', name: 'comment_praise' };
-      open(`photoshow_comment${opened}`, { title: '评论列表', content: 'html/UI/content_pop', template, photoshow_id: opened });
+      open(`photoshow_comment${photoshow_id}`, { title: '评论列表', content: 'html/UI/content_pop', template, photoshow_id });
     },
 
     async remove(show) {
@@ -72,8 +68,8 @@ export function photoShowFeed({ isGoods, ...listed }: FeedOptions): List {
     }),
   });
 
-  VekApiUI.addEventCallback(changed, async () => {
-    const show = shows.records().find((one) => idOf(one) === opened);
+  VekApiUI.addEventCallback(changed, async (id) => {
+    const show = shows.records().find((one) => idOf(one) === id);
     if (!show) return shows.refresh();
     // If all rows were read anew, colleagues' new posts would push this one out of the user's sight.
     const now = await shows.read(show);
@@ -83,7 +79,5 @@ export function photoShowFeed({ isGoods, ...listed }: FeedOptions): List {
 }
 
 /** Opens the page for a new photo show. */
-export function openPosting(params: object = {}): void {
-  opened = '';
+export const openPosting = (params: object = {}): void =>
   open('photoshow_add', { title: '上传美照', content: 'html/user/photoshow_add', rightBtnText: '预览', ...params });
-}

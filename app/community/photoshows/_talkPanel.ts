@@ -116,7 +116,7 @@ export function showWithTalk(photoshow_id: string, { fields, loaded }: Shown = {
 
   async function act(change: (show: ServerRecord) => Promise<unknown>): Promise<boolean> {
     if (!(await change(current))) return false;
-    VekApiUI.sendEvent(changed);
+    VekApiUI.sendEvent(changed, photoshow_id);
     void shown.reload();
     return true;
   }

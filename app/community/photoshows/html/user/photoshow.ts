@@ -51,7 +51,7 @@ export const page = definePage({
     $('.show').addClass('loading');
     // The lists and this page's own count are to include this reader.
     await addPhotoShowReadLog(id);
-    VekApiUI.sendEvent(changed);
+    VekApiUI.sendEvent(changed, id);
     showWithTalk(id, { fields, loaded: showStyles });
   },
 });
