@@ -278,12 +278,17 @@ test('without bills that wait for the books the differences change at once', asy
   await phone.expectToast('差异已过期，请重新生成差异');
   // Only the type of count matters for the differences.
   await editor.getByText('货品分类').click();
-  await choose(phone, '过季货品');
+  await choose(phone, '配饰');
   await settle(phone, editor, '重新生成差异');
   await phone.expectToast('生成差异成功');
+  // Who confirms them leaves the page, and the category would be lost.
+  await settle(phone, editor, '确认差异');
+  await phone.expectToast('单据信息已修改，请先保存');
+  await editor.getByText('保存').click();
+  await phone.expectToast('保存成功');
   await settle(phone, editor, '确认差异');
   await expect.poll(() => phone.windows()).toEqual([]);
-  expect(stocktake.state).toBe('confirmed');
+  expect(stocktake).toMatchObject({ state: 'confirmed', category: '04' });
 });
 
 test('each tap on a sign counts, and what is refused gives way to the saved count', async ({ phone }) => {

@@ -71,6 +71,8 @@ export function showBills({ tabs, query, fields, placeholder }: Options) {
   const { start, end } = datesOf('5', true);
   Object.assign(VekApiUI, { _d_chooseDateType: '5', _d_begdate: start, _d_enddate: end });
   onPull(() => page.doSearch());
+  // A tap on the open tab drops the scanned style too. The tab reads its list at once, so this must come first.
+  $('.tabs')[0]!.addEventListener('click', () => void (scanned = nothing), true);
   bills = list({
     row: 'bill',
     tabs: { [tabs[0].name]: 0, [tabs[1].name]: 1 },

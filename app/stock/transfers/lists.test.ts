@@ -1,8 +1,11 @@
 import { day } from '../../../backoffice/server/days';
 import { expect, test, typeIn } from '../../../tools/testing';
+import { tapAgain } from '../../../tools/testing/phone';
 import { goodsToSend, openTransfer } from './fixture';
 
-test('a new transfer stands in the list on return, and a scan narrows the list until the next search', async ({ phone }) => {
+test('a new transfer stands in the list on return, and a scan narrows the list until the next search or tap on a tab', async ({
+  phone,
+}) => {
   const { db } = phone.backoffice;
   const { sku } = goodsToSend(db);
   // The list begins with this year's.
@@ -20,11 +23,17 @@ test('a new transfer stands in the list on return, and a scan narrows the list u
   await expect(list.locator('.bill')).toHaveCount(4);
 
   openTransfer(db).lines = [{ ...openTransfer(db).lines[0]!, skuId: sku.id }];
-  await list.locator('[tap="scan"]').click();
-  await phone.showCode(sku.barcode);
-  await expect.poll(() => phone.requests('B83D').at(-1)?.STYLE).toBe(sku.styleId);
-  await typeIn(list.getByPlaceholder('单号'), ' db');
-  await expect.poll(() => phone.requests('B83D').at(-1)).toMatchObject({ STYLE: '', BILL_ID: ' db' });
+  for (const [lookElsewhere, BILL_ID] of [
+    [() => list.locator('.vektab.active').click(), ''],
+    [() => typeIn(list.getByPlaceholder('单号'), ' db'), ' db'],
+  ] as const) {
+    await tapAgain(list.locator('[tap="scan"]'));
+    await phone.showCode(sku.barcode);
+    await expect.poll(() => phone.requests('B83D').at(-1)?.STYLE).toBe(sku.styleId);
+    await expect(list.locator('.bill')).toHaveCount(1);
+    await lookElsewhere();
+    await expect.poll(() => phone.requests('B83D').at(-1)).toMatchObject({ STYLE: '', BILL_ID });
+  }
   const year = new Date().getFullYear();
   expect(phone.requests('B83D').at(-1)).toMatchObject({
     begdate: `${year}-01-01`,

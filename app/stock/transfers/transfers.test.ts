@@ -224,10 +224,14 @@ test('a text that could not be saved goes out once more before the bill does, an
   phone.refuse('B418', '系统繁忙', 1);
   await typeIn(bill.getByLabel('差异备注').first(), '少两件');
   await phone.expectToast('系统繁忙');
+  phone.refuse('BA4R', '系统繁忙', 2);
+  await enter(bill, '收货备注', '外箱破损');
   await enter(bill, '条码', received.lines[0]!.skuId);
   await expect(bill.getByLabel('差异数量', { exact: true }).first()).toHaveValue('-1');
   await expect(bill.getByLabel('差异备注').first()).toHaveValue('少两件');
   expect(received.lines[0]!.differenceRemark).toBe('少两件');
+  await phone.back();
+  await expect.poll(() => received.receiveRemark).toBe('外箱破损');
 });
 
 test('goods are received once, though the answer is lost', async ({ phone }) => {

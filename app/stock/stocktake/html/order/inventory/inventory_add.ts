@@ -216,8 +216,9 @@ export const page = definePage({
     if (chosen === act.remove) return page.onDeleteOrder();
     if (chosen === act.saveHead) return page.onSaveOrder();
     // A full count sets to 0 what nobody has counted. If the clerk has just chosen the other type, it must be saved before the
-    // differences are generated.
-    if (chosen !== act.withdraw && form.value('bill_type') !== text(saved, 'bill_type'))
+    // differences are generated. To confirm them closes the page, so then all rows must be saved.
+    const rows = chosen === act.confirm ? Object.keys(form.values()) : ['bill_type'];
+    if (chosen !== act.withdraw && rows.some((name) => form.value(name) !== text(saved, name).trim()))
       return void VekApiUI.showToast('单据信息已修改，请先保存');
     if (!(await whenSaved(() => getDiff(p0670_id, typeOf[chosen]!)))) return;
     if (chosen === act.confirm) leave();

@@ -41,6 +41,7 @@ export const page = definePage({
       pageSize: 10,
       query({ tab, search, page: pageIndex, size: pageSize, start, end }) {
         $(document.body).attr('tab', tab);
+        $('.filter-btn').toggleClass('text-accent', $('.filter .checked').is(':not([val="-2"])'));
         const sent = { pageIndex, pageSize, depot_id: VekApi.getLoginUser().DEPARTID, start, end };
         return tab === history ? { ...sent, ...page.filters(), BILL_ID: search } : sent;
       },

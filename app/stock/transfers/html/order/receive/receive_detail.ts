@@ -132,7 +132,8 @@ export const page = definePage({
     const sent = { ...bill, clothing_id, add_num };
     if (!(await sendPiece({ service: 'B432', params: sent, failed: '保存单据明细数据失败' }))) return false;
     VekApiUI.sendEvent('ReloadReceiveOrders', {});
-    page.refresh();
+    // The head stays: it may hold a remark that could not be saved.
+    whenLeft('.list', lines.refresh);
     return true;
   },
 
