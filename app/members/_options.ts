@@ -26,7 +26,7 @@ export async function toggleOptions(
   if (isOpen) return;
   const panel = $('<div class="options loading">').data('record', member).insertAfter(row);
   const tiles = await getTiles(row);
-  const { top, bottom } = panel[0]!.getBoundingClientRect();
+  const { top, bottom } = row[0]!.getBoundingClientRect();
   panel.removeClass('loading').append(tiles);
   // If the user has scrolled on meanwhile, the page stays where it is.
   if (bottom > 0 && top < innerHeight) panel[0]!.scrollIntoView({ block: 'nearest' });

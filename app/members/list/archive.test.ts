@@ -134,13 +134,13 @@ test.describe('the edition with groups', () => {
   test('a row tells age and coupons, and its panel the open steps of the 365 care', async ({ phone }) => {
     phone.answer(`${centre}/list`, (ask) =>
       ask.page([
-        { vip_id: '70001', vip_name: '苏', vip_age: 35, vip_retail_sums: 999.5, discount_coupon: 2 },
+        { vip_id: '70001', vip_name: '苏', vip_state: '失效', vip_age: 35, vip_retail_sums: 999.5, discount_coupon: 2 },
         { vip_id: '70013', vip_name: '周', vip_age: 0 },
       ]),
     );
     phone.answer('mira-service-mobile/api/mobile/vip365/index/vip/count', () => 3);
     const list = await phone.open('html/vip/vip_manage', { title: '会员', edition: 'vuq' });
-    await expect(list.locator('.row')).toHaveText([/¥1,000[^]*优惠券 235岁/, /优惠券 0\s*$/]);
+    await expect(list.locator('.row')).toHaveText([/失效[^]*¥1,000[^]*优惠券 235岁/, /优惠券 0\s*$/]);
     await list.getByLabel('更多').first().click();
     await expect(list.locator('[type="full_service"] .menu-num')).toHaveText('3');
     await expect(list.getByText('修改专属导购')).toHaveCount(0);

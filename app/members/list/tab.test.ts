@@ -162,9 +162,11 @@ test('all are all also where the server gives a hundred at a time, and too few a
 
 test('the operations of a row stay open for who comes back from one, beside what the list has anew', async ({ phone }) => {
   const list = await phone.open('html/index_vip', { title: '会员' });
-  const row = list.locator('.row').nth(1);
+  const row = list.locator('.row').nth(7);
   const id = await row.getAttribute('vip_id');
+  await row.evaluate((last) => last.scrollIntoView({ block: 'end' }));
   await row.getByLabel('更多').click();
+  await expect(list.getByText('打标签')).toBeInViewport();
   await phone.opened('html/vip/mark', () => list.getByText('打标签').click());
   phone.backoffice.db.members.find((member) => member.id === id)!.points = 123456;
   await phone.back();

@@ -37,7 +37,7 @@ export function clerkOf(member: ServerRecord): string {
 
 /** What the row of a member shows besides the fields of her record. */
 export function describeMember(member: ServerRecord): ServerRecord {
-  const isVoid = ['0', '', 0].includes(VekApi.getVal(member, 'vip_state', '1'));
+  const isVoid = ['0', '', 0, '失效'].includes(VekApi.getVal(member, 'vip_state', '1'));
   return {
     viptype_name: text(member, 'viptype_name', 'vip_type_name', 'card_type'),
     vip_score: figure(number(member, 'vip_score', 0)),

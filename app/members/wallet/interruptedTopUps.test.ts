@@ -65,6 +65,20 @@ for (const [how, leave] of [
   });
 }
 
+test('who goes back while a second QR code is being made credits the first, which was just paid', async ({ phone }) => {
+  const her = memberOf(phone);
+  const page = await buy(phone, await open(phone, 'topup_plan', her.id));
+  await holdPolls(page);
+  await showQrCode(page);
+  phone.hold(issued);
+  await page.getByText('重新获取二维码').click();
+  await expect.poll(() => phone.requests(issued)).toHaveLength(2);
+  payFirstQrCode(phone);
+  await phone.back();
+  await expect.poll(() => her.walletBalance).toBe(550);
+  await expectBackAtPlans(phone);
+});
+
 test('an unpaid QR code is kept and credits nothing; one that cannot be checked is asked about', async ({ phone }) => {
   const page = await buy(phone, await open(phone, 'topup_plan', memberOf(phone).id));
   await showQrCode(page);

@@ -159,7 +159,8 @@ export function payCodeScreen(payment: PayCodeScreen): void {
     renewCode: () => alone(async () => (await isStillUnpaid()) && getPrePayCode()),
 
     async onKeyBackCall(): Promise<boolean> {
-      if (isPaid || isMaking) return true;
+      if (isPaid) return true;
+      if (isMaking) return isStillUnpaid();
       if (current) void VekApiUI.showToast('正在等待支付结果，请稍候');
       const isUnpaid = await alone(() => {
         hideScaner();

@@ -81,8 +81,8 @@ export const page = definePage({
 
   async chooseBirthday(): Promise<void> {
     const old = dayOf(form.value('birth_old'));
-    const date = form.value('birth_new') || old;
-    const choice = await VekApiUI.showDateChoose({ type: 'date', ...(date && { date }) });
+    const date = form.value('birth_new') || old || '1990-01-01';
+    const choice = await VekApiUI.showDateChoose({ type: 'date', date });
     if (!choice) return;
     if (dayOf(choice.date) !== old) return form.fill('birth_new', choice.date);
     await VekApiUI.showToast('修改生日前后不能相同', 500);
