@@ -52,7 +52,7 @@ export function defineStoreVisit({ calendar, timesOf, saving, readReport, onCloc
       void card.doGetDepotInfo();
       void calendar.setDays(firstDate());
       onDoubt(page.showClocks);
-      onNewDay(() => readReport || buttons.forget());
+      if (!readReport) onNewDay(buttons.forget);
     },
 
     /** The visitor may have clocked although no answer came, or on another phone: the buttons come back once that is known. */

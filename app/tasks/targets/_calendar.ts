@@ -57,9 +57,11 @@ export function createTargetMonth(options: TargetMonthOptions): TargetMonth {
 
   async function load(date: Date): Promise<void> {
     const own = ++lastLoad;
-    if (!Dates.isCurMonth(date, shown)) targets.clear();
+    if (!Dates.isCurMonth(date, shown)) {
+      targets.clear();
+      loaded = undefined;
+    }
     shown = date;
-    loaded = undefined;
     notice.html('<div class="load-more loading">正在加载</div>');
     const days = (await rangeOf(date))!;
     if (own !== lastLoad) return;

@@ -175,8 +175,9 @@ test('who taps another clerk before the month has come gets that month, and the 
 
   const ofClerk = `${clerkPlans}.QueryDepotClerkPlanDetailService`;
   const before = phone.requests(ofClerk).length;
+  phone.hold(ofClerk);
   await page.getByText('林静怡').click();
-  await expect(page.locator('.clerk-sum .figure')).toHaveText(/^¥/);
+  await phone.opened('html/UI/modal_menu_middle', () => page.getByText('分配店铺指标').click());
   expect(phone.requests(ofClerk)).toHaveLength(before + 1);
   expect(phone.requests(`${clerkPlans}.QueryDepotClerkTotalPlanService`)).toHaveLength(1);
 });

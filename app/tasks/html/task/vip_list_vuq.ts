@@ -47,12 +47,12 @@ function fields(member: ServerRecord): ServerRecord {
 changePage<typeof page & typeof filters & typeof operations>({
   ready() {
     setSideFilter(Object.fromEntries(filterNames.map((name) => [name, text(params, name)])));
-    const counts = record({
+    const tiles = record({
       service: 'MiraBrelService.Task.QueryTaskExecuteStatusService',
       query: withTimes(queryOfPage()),
-      fields: (found) => ({ counters: drawCounters(found, String(params.query_type)) }),
+      fields: (counts) => ({ counters: drawCounters(counts, String(params.query_type)) }),
     });
-    hearOfTask(text(params, 'task_id'), counts.refresh);
+    hearOfTask(text(params, 'task_id'), tiles.refresh);
     showFiltered({
       service: getMembers,
       query: (asked) => ({
