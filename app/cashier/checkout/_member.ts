@@ -123,7 +123,7 @@ export const member = definePage({
       eventName: 'ON_SHOP_VIP_CHOOSE',
       params: { title: '选择VIP', content: 'html/shop/vip_list', department_id: depot_id },
     });
-    await member.bindCode(text(chosen, 'card_id', 'vip_mobile'));
+    await member.bindCode(text(chosen, 'card_id'));
   },
 
   async toAddVip() {

@@ -51,14 +51,6 @@ test('the bill keeps its member until another one is known', async ({ phone }) =
   expect(bindings()).toHaveLength(3);
 });
 
-test('a member without a card number is asked for by her mobile number', async ({ phone }) => {
-  for (const member of phone.backoffice.db.members) member.cardNo = '';
-  const { page } = await open(phone);
-  await page.getByText('选择会员').click();
-  await (await phone.page('html/shop/vip_list')).locator('.row').first().click();
-  await phone.expectToast('该会员还没有会员卡');
-});
-
 test('a member whose number is just typed is on the bill before it is paid; an unknown one stops the sale', async ({ phone }) => {
   const [member] = members(phone);
   const { page, bill } = await open(phone);

@@ -5,7 +5,7 @@ import { inTurn } from '../../_saving';
 import type { chain } from '../../checkout/_chain';
 import { coveredSoon } from '../../checkout/_entry';
 import { bound } from '../../checkout/_member';
-import { sum } from '../../checkout/_sum';
+import type { sum } from '../../checkout/_sum';
 import type { page } from './shop_account_cards';
 
 // In this edition the member's points can pay a part of the tag price.
@@ -18,14 +18,21 @@ const show = (points: number) => void box().val(points || '');
 const entered = () => Vek.getFloatValue(/-?(\d+\.?\d*|\.\d+)/.exec(String(box().val()))?.[0]);
 
 /** The points that are saved on the bill; undefined after a save without an answer. */
-let saved: number | undefined;
+let saved: number | undefined = 0;
 /** The points that the box falls back to after a refused entry, and the id of the member who owns them. */
 let previous = 0;
 let owner: string | undefined;
 /** The points that the member has; undefined while her record isn't known. */
 let available: number | undefined;
 
-const readAmounts = latest(() => callCheckout('CheckOutCaclPayAmount', ofBill()));
+/** What the goods cost. Only the server knows what is left of it after points. */
+let cost: number | undefined;
+const findRest = latest(async () => (saved === 0 ? { data: { ssums: cost } } : callCheckout('CheckOutCaclPayAmount', ofBill())));
+
+async function showRest(): Promise<void> {
+  const rest = await findRest();
+  if (rest) base.showSum(rest.data?.ssums);
+}
 
 function showRow(): void {
   const isOffered = ssums > 0 && (available ?? 0) > 0;
@@ -38,7 +45,7 @@ const updateIntegralXprice = (points: number): Promise<string | undefined> =>
     const fields = { ...ofBill(), vip_score_exchange_xsums: points };
     const { success, msg, unanswered } = await coveredSoon(callCheckout('CheckOutUpdateIntegralXprice', fields));
     if (success || unanswered) saved = success ? points : undefined;
-    sum.showSum();
+    void showRest();
     if (success) return undefined;
     return unanswered === true
       ? `没有收到答复，不确定抵吊牌价使用的${term()}是否已保存`
@@ -118,14 +125,15 @@ changePage<typeof base>({
       saved = previous = number(header, 'vip_score_exchange_xsums');
       owner = Number(read('VIP_ID')) === 0 ? '' : read('VIP_ID');
       show(saved);
+      // The cart's amount is without the points.
+      if (saved) base.showSum();
     }
     base.showBill();
   },
 
-  /** The prices of the goods don't tell what the points leave to be paid. */
-  async showSum() {
-    const found = await readAmounts();
-    if (found) base.showSum(found.data?.ssums);
+  showSum(amount) {
+    cost = amount;
+    void showRest();
   },
 
   /** The sale goes on only with the points that the box shows. */

@@ -25,14 +25,15 @@ const editors = {
 
 let bills: List<ServerRecord>;
 let isPreparing = false;
-/** The goods of the unfolded bills, by the bill's id. */
-const unfolded = new Map<string, JQuery>();
+/** The bill of the last operation, which stays unfolded when the list is read anew. */
+let current: ServerRecord | undefined;
 
 /** Has the server prepare a return or exchange in the store's open bill. Answers the bill's id; undefined after a failure. */
 async function prepare(bill: ServerRecord, operation: number): Promise<string | undefined> {
   // Only a store's users have a cashier.
   if (isPreparing || !isStoreUser()) return undefined;
   isPreparing = true;
+  current = bill;
   try {
     VekApiUI.loader.show();
     const bill_id = await getPosBillID(null, true);
@@ -82,24 +83,11 @@ function lineFields(line: ServerRecord): ServerRecord {
   return { goods: goodsOf(line, more), sums: sumsOf(line, 'SUMS', 'NUMS') };
 }
 
-const linesOf = (p0670_id: string, at: JQuery) =>
-  linesLoader({
-    at,
-    service: 'B574',
-    params: { p0670_id },
-    fields: lineFields,
-    missing: '加载订单明细失败，点击重试',
-    failed: '订单查询商品明细失败',
-  });
-
-/** A bill that the clerk has unfolded stays so when the list is read anew. Some of its goods may have come back since. */
-function stayUnfolded(bill: ServerRecord): void {
-  const id = text(bill, 'p0670_id');
-  const [card, goods] = [$(`[p0670_id="${id}"]`), unfolded.get(id)];
-  if (!goods || card.has(goods[0]).length) return;
-  card.find('.slide-ico').addClass('dw');
-  card.find('.vek-slide-con').replaceWith(goods);
-  void linesOf(id, goods)({ isQuiet: true });
+function unfoldCurrent(): void {
+  const folded = $(`[p0670_id="${text(current, 'p0670_id')}"]:not(:has(.dw))`);
+  if (!current || !folded.length) return;
+  folded.find('.slide-ico').addClass('dw');
+  page.onShowItems(current, folded.find('.vek-slide-con').show(), true);
 }
 
 /** The store's sales, for customers who bring something back. */
@@ -117,7 +105,7 @@ export const page = definePage({
         return { pageIndex, pageSize, depot_id: ownStore(), ...period, bill_id: search.trim(), clerk_id: ownId(), start, end };
       },
       fields: (bill) => ({ code: text(bill, 'BILL_CODE', 'BILL_ID'), sum: yuan(bill, 'SSUMS'), pieces: number(bill, 'NUMS') }),
-      loaded: ({ rows }) => rows.forEach(stayUnfolded),
+      loaded: unfoldCurrent,
     });
     VekApiUI.onWindowShow(bills.refresh);
     VekApiUI.addEventCallback('ReloadReturnExchangeOrders', bills.refresh);
@@ -133,15 +121,22 @@ export const page = definePage({
 
   toggleLines: (bill: ServerRecord, row: HTMLElement) =>
     onSlideIcoClick(row, (isOpen, _sign, block) => {
-      unfolded.delete(text(bill, 'p0670_id'));
       if (isOpen) page.onShowItems(bill, block);
+      else current = undefined;
     }),
 
-  onShowItems(bill: ServerRecord, block: JQuery) {
+  onShowItems(bill: ServerRecord, block: JQuery, isQuiet = false) {
     const p0670_id = text(bill, 'p0670_id');
-    if (!p0670_id) return;
-    unfolded.set(p0670_id, block);
-    if (!block.has('.style').length) void linesOf(p0670_id, block)();
+    if (!p0670_id || block.has('.style').length) return;
+    const load = linesLoader({
+      at: block,
+      service: 'B574',
+      params: { p0670_id },
+      fields: lineFields,
+      missing: '加载订单明细失败，点击重试',
+      failed: '订单查询商品明细失败',
+    });
+    void load({ isQuiet });
   },
 
   onReturnPart: (bill: ServerRecord) => edit(bill, partReturn, '退货'),
