@@ -37,7 +37,7 @@ export const today = definePage({
 
   async showWeather() {
     const place = await getLocation(null, async ({ code }) => {
-      // Without a network the page already shows a message. The search can take half a minute, and the user may be selling by then.
+      // Without a network the page already shows a message. The search takes up to half a minute: the user may be selling.
       if (code !== noNetwork && (await isInFront())) void VekApiUI.showToast('获取位置信息失败');
     });
     if (!place?.city) return;

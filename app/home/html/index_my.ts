@@ -59,10 +59,10 @@ export const page = definePage({
     const now = new Date();
     if (now.getTime() - before.getTime() < pauseMilliseconds) return;
     loadedAt = now;
-    const user = VekApi.getLoginUser();
-    const inOwnStore = VekApi.inTodaysStore(user);
+    const known = VekApi.getLoginUser();
+    const inOwnStore = VekApi.inTodaysStore(known);
     // Whoever helped out in another store yesterday goes back to her own, but not in the middle of her work.
-    if (inOwnStore !== user && device.windows.names().at(-1) === device.page.window)
+    if (inOwnStore !== known && device.windows.names().at(-1) === device.page.window)
       VekApiUI.sendEvent('onLogin', VekApi.getLoginUser(inOwnStore));
     else if (!Dates.isCurDay(before, now)) page.onUserlog();
     else if (partNames().includes('figures')) void figures.getSalesInfo();
