@@ -99,7 +99,7 @@ export const memberCharts = definePage({
   setVipSalesConChart(slices: Point[], place: JQuery) {
     const formatter = ({ data }: { data: Point }) => `${data.value}件,${getCommonNumber(data.share, '%', 1)}`;
     drawRing('vipSalesContainerChart', place, slices, {
-      series: { radius: [55, '60%'], center: ['50%', '42%'], silent: true, label: { formatter }, labelLine: { length: 8 } },
+      series: { radius: [55, 75], center: ['50%', '38%'], silent: true, label: { formatter }, labelLine: { length: 8 } },
     });
   },
 });
