@@ -1,6 +1,6 @@
 // The pages that the report by periods leads to.
 import { type ServerRecord, VekApi, VekApiUI } from 'core';
-import { text } from 'kit';
+import { text, today } from 'kit';
 import { byCompany, calendarOf, given } from './_common';
 
 /** "1" for planned inspections, "2" for free ones. */
@@ -30,7 +30,8 @@ export function openCalendar(row: ServerRecord, more: ServerRecord = {}): void {
     title: report_type === '2' ? '整改任务记录' : '巡店报告',
     content: 'html/check_depot/new_user_repot_analysis',
     ...calendarOf(row),
-    date: end_date,
+    // The period may end after today.
+    date: [end_date, today()].sort()[0],
     beg_date,
     end_date,
     report_type,

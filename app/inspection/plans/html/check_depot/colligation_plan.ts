@@ -173,8 +173,7 @@ export const page = definePage({
     (document.activeElement as HTMLElement).blur();
     isPreparing = true;
     const isReady = await covered(page.saveUnsaved(state === '0'));
-    // The page may hear of the last failure a moment after the reading.
-    setTimeout(() => (isPreparing = false), 1000);
+    isPreparing = false;
     if (!isReady) return;
     await footer.store(
       {
@@ -220,11 +219,11 @@ export const page = definePage({
    * and without a connection nothing can be done: the phone keeps every rating.
    */
   onKeyBackCall(): boolean {
-    const isConnected = device.facts.connection() !== 'none';
+    const mayLeave = !report || device.facts.connection() === 'none';
     // Text that is still being typed is kept, too.
-    if (!isConnected) (document.activeElement as HTMLElement).blur();
-    else if (report) void page.leave();
-    return !isConnected || !report;
+    if (mayLeave) (document.activeElement as HTMLElement).blur();
+    else void page.leave();
+    return mayLeave;
   },
 
   leave: oneAtATime(async (): Promise<void> => {
