@@ -1,4 +1,4 @@
-import { type RequestResult, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { type RequestResult, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
 import { rowsOf, save, text } from 'kit';
 import { isPresale } from './_mode';
 
@@ -93,6 +93,9 @@ export const takesBack = (): boolean => isReturn() || ['10', '20'].includes(read
 export const billTime = (): string => `${read('BILL_SETDATE')} ${read('BILL_SETTIME')}`;
 /** The bill's number, and its time to the minute. A presale shows neither. */
 export const billTitle = (): string => (isPresale ? '' : `PS${bill_id}　${billTime().slice(0, 16)}`);
+
+/** Whether this phone has begun a payment for the bill. The payment page stores the payments that it begins. */
+export const isBegunHere = (id: string): boolean => text(Vek.getJson(VekApi.storage('_pay_info_')), 'bill_id') === id;
 
 /** Hides the buttons that lead to a page which this package doesn't hold. The markup names the page in `leads-to`. */
 export function hideDeadEnds(): void {

@@ -1,8 +1,8 @@
-import { $, definePage, getPosBillID, type ServerRecord, Vek, VekApi, VekApiUI } from 'core';
-import { draw, text } from 'kit';
+import { $, definePage, getPosBillID, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { draw } from 'kit';
 import { passes } from '../_checks';
 import { isPresale } from '../_mode';
-import { askHeader, bill_id, callCheckout, depot_id, readLines, setBill } from '../_sale';
+import { askHeader, bill_id, callCheckout, depot_id, isBegunHere, readLines, setBill } from '../_sale';
 import { footer } from './_footer';
 import { gift } from './_gift';
 import { head } from './_head';
@@ -24,9 +24,6 @@ let isReadingSettings = false;
 let isPaymentDropped = isPresale;
 /** The clerk has gone on to the checkout, so an open payment is one that her customer is making. */
 let isCollecting = false;
-
-/** Whether this phone has begun a payment for the bill. The payment page stores the payments that it begins. */
-const isBegunHere = (id: string) => text(Vek.getJson(VekApi.storage('_pay_info_')), 'bill_id') === id;
 
 /** Waits until the screen shows the bill with all changes. False when the bill could not be read. */
 export async function isShown(): Promise<boolean> {

@@ -152,6 +152,8 @@ export const lines = definePage({
     offersFloor: settings.needsFloor !== '1' && !line.floorName && !isReturn(),
     offersActivity: !line.activityName && canJoinActivity(line),
     canPrice: canPrice() && !line.isGift,
+    canCount: !line.isReturn,
+    canDelete: !isReturn(),
     free: line.stock?.free ?? '-',
     onHand: line.stock?.onHand ?? '-',
     allChannels: line.stock?.allChannels ?? '-',

@@ -42,8 +42,16 @@ async function readSetting(name: keyof typeof numbers): Promise<string> {
   return name in settings ? '' : failure;
 }
 
-/** Reads all settings. The first answer is about the clerks' credit, without which no line can be shown. */
-export const readSettings = (): Promise<string>[] => (Object.keys(numbers) as (keyof typeof numbers)[]).map(readSetting);
+/**
+ * Reads all settings. The first answer is about the clerks' credit, without which no line can be shown. Once that is known, one
+ * setting is read after the other: if they got no answer, all at once would leave the phone no connection for the sale.
+ */
+export function readSettings(): Promise<string>[] {
+  const names = Object.keys(numbers) as (keyof typeof numbers)[];
+  const isOpen = 'clerkSplit' in settings;
+  let last = Promise.resolve('');
+  return names.map((name) => (last = isOpen ? last.then(() => readSetting(name)) : readSetting(name)));
+}
 
 /** Forgets the settings, because each store has its own. */
 export function forgetSettings(): void {

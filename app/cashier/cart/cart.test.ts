@@ -145,6 +145,13 @@ test('one piece less than one is a piece that comes back, and the way to delete 
   await line(cart, 1).getByRole('button', { name: '删除' }).click();
   await expect(cart.locator('.line')).toHaveCount(1);
   expect(bill.lines.map(({ quantity }) => quantity)).toEqual([-1]);
+
+  // The lines of a return are those of an earlier sale, and stay as they are.
+  bill.type = 3;
+  bill.lines[0]!.isReturn = true;
+  await phone.pull();
+  await expect(line(cart).getByLabel(/^[加减]$/)).toHaveCount(0);
+  await expect(line(cart).getByText('删除')).toHaveCount(0);
 });
 
 test('who goes to the checkout while goods are on their way to the bill takes them along', async ({ phone }) => {
@@ -415,11 +422,14 @@ test('whatever became of a change whose answer was lost, the cart shows it', asy
   await expect(line(cart)).toBeVisible();
 });
 
-test('a cart that is refreshed twice asks for the bill first, and for the settings once', async ({ phone }) => {
+const settings = 'miraBillsService.archives.QuerySysParameterService';
+
+test('a cart that is refreshed twice asks for the bill first, and sells while the settings get no answer', async ({ phone }) => {
   const cart = await openCart(phone);
   await expect(cart.getByText('暂无数据')).toBeVisible();
   await expect(cart.getByRole('status')).toBeHidden();
-  const release = phone.hold('miraBillsService.archives.QuerySysParameterService');
+  phone.hold(settings);
+  const release = phone.hold('B474');
   const { requests } = phone.backoffice;
   const known = requests.length;
   await cart.evaluate(() => {
@@ -428,13 +438,12 @@ test('a cart that is refreshed twice asks for the bill first, and for the settin
   await expect(cart.locator('.styles')).toHaveClass(/loading/);
   await expect((await phone.page('base')).getByRole('button', { name: '结账' })).toBeDisabled();
   release();
-  await expect(cart.getByText('暂无数据')).toBeVisible();
+  await typeCode(cart, goods(phone)[0]!.id);
+  await expect(line(cart)).toBeVisible();
   const asked = requests.slice(known).map(({ name, params }) => params.param_code ?? name);
   expect(asked[0]).toBe('B474');
   expect(asked.filter((one) => one === '5066')).toHaveLength(1);
 });
-
-const settings = 'miraBillsService.archives.QuerySysParameterService';
 
 test('who pulls the cart down waits no longer for a setting that gets no answer', async ({ phone }) => {
   openBill(phone, 1);

@@ -105,6 +105,40 @@ test('a bill is parked and taken back once, though no answer comes, and the back
   expect(bill.state).toBe('open');
 });
 
+test('who parks a bill on a dead line goes back to the cart after a few seconds, and sees what became of it', async ({
+  phone,
+}) => {
+  openBill(phone, 1);
+  await phone.top.clock.install();
+  const { cart, press } = await openCart(phone);
+  const parking = `${checkout}.CheckOutUpdateKeep`;
+  phone.answer(parking, async (ask) => {
+    await findService(parking)!.handler(ask);
+    return new Promise(() => {});
+  });
+  const form = await phone.opened('html/shop/keep_order', () => press('挂单'));
+  await form.locator('#remark').fill('去试衣间了');
+  await form.getByText('确定').click();
+  await expect.poll(() => phone.requests(parking)).toHaveLength(1);
+  await phone.top.clock.fastForward(5000);
+  await phone.back();
+  await expect.poll(() => form.isDetached()).toBe(true);
+  await expect(cart.getByText('暂无数据')).toBeVisible();
+});
+
+test('who gives up parking before the request is sent stays at the checkout', async ({ phone }) => {
+  const params = { bill_id: openBill(phone, 1).id, department_id: '101' };
+  const page = await phone.open('html/shop/shop_account_cards', { title: '订单信息', params });
+  const ask = () => phone.opened('html/shop/keep_order', () => tapWhenFree(page, page.getByText('转收银台')));
+  const form = await ask();
+  await form.locator('#remark').fill('去柜台刷卡');
+  phone.hold('miraBillsService.archives.QuerySysParameterService');
+  await form.getByText('确定').click();
+  await phone.back();
+  await expect.poll(() => form.isDetached()).toBe(true);
+  await ask();
+});
+
 test('a cart that could not be read takes no bill back', async ({ phone }) => {
   phone.lose('B475', () => 'request');
   const { cart, shell } = await openCart(phone);

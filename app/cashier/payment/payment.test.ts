@@ -215,17 +215,33 @@ test('while the pay request is on its way nothing is cancelled and nobody leaves
   expect([bill.state, phone.requests(`${payments}CancelPay`)]).toEqual(['settled', []]);
 });
 
-test('money that is taken is not cancelled when the clerk leaves a refused bill', async ({ phone }) => {
-  phone.answer(`${checkout}.MiraBillsSubmitCheckOut`, () => {
-    throw new Refusal('库存服务繁忙');
-  });
+test('money that is taken is neither cancelled when the clerk leaves a refused bill, nor asked for again', async ({ phone }) => {
+  const recover = phone.refuse(`${checkout}.MiraBillsSubmitCheckOut`, '库存服务繁忙');
   const { page, bill } = await open(phone);
+  const params = await page.evaluate(() => device.page.params);
   await scan(phone, page);
   await expect(page.getByText('库存服务繁忙')).toBeVisible();
   await leave(phone);
   await expect.poll(() => phone.windows()).toEqual([]);
   expect(phone.requests(`${payments}CancelPay`)).toEqual([]);
   expect(JSON.parse((await stored(phone))!)).toMatchObject({ bill_id: bill.id });
+
+  recover();
+  const answer = phone.hold(`${payments}ExceptionRepay`);
+  const again = await phone.open('html/shop/shop_paycode', { title: '付款', params });
+  await expect(again.getByText('正在查询付款状态')).toBeVisible();
+  answer();
+  await expect(again.getByText('收款成功')).toBeVisible();
+});
+
+test('the clerk sees how much the customer gets back in all, though a part of it is cash', async ({ phone }) => {
+  const paytypes = [
+    { PAY_TYPE: 'WXPAY', PAY_TYPE_NAME: '微信支付', SUMS: -200 },
+    { PAY_TYPE: 'CASH', PAY_TYPE_NAME: '现金', SUMS: -100 },
+  ];
+  const payinfo = { BILL_ID: '1', BILL_CODE: '1', PSUMS: -300, mobilePay: true, paytypes };
+  const { page } = await open(phone, 'WXPAY', { bill_type: '3', payinfo });
+  await expect(page.locator('.sum')).toHaveText('¥300');
 });
 
 test('a code that comes after the money takes none, and the clerk is told', async ({ phone }) => {

@@ -1,5 +1,5 @@
 import { $, definePage, getBillInfo, getSystemParameter, VekApiUI } from 'core';
-import { PopUp, recordOf, request, save, text, worded } from 'kit';
+import { isSending, oneAtATime, PopUp, recordOf, request, save, text, worded } from 'kit';
 import { passes } from '../../_checks';
 import { isPresale } from '../../_mode';
 import { bill_id, callCheckout, depot_id, ofBill } from '../../_sale';
@@ -33,6 +33,7 @@ async function hasMobile(): Promise<boolean> {
 
 const release = worded('miraBillsCheckoutService.CheckOutCancel', '取消收银失败');
 
+/** Whether the request that parks the bill is on its way. */
 let isParking = false;
 
 /** The event leads back to the cart, which shows whether the bill was parked. */
@@ -46,6 +47,7 @@ async function park(remark: string): Promise<boolean> {
   await memberRead;
   VekApiUI.loader.show();
   if (!(await hasMobile())) return false;
+  isParking = true;
   const parked = await save({
     async service(params) {
       const released = isPresale ? await release({ v1: ofBill() }) : undefined;
@@ -58,6 +60,7 @@ async function park(remark: string): Promise<boolean> {
       leave();
     },
   });
+  isParking = false;
   return Boolean(parked);
 }
 
@@ -72,19 +75,20 @@ const page = definePage({
     memberRead = fillMobile();
   },
 
-  /** Closes the pop-up, but not while the bill is being parked: the page below would go on with a parked bill. */
-  onCancel: () => void (isParking || PopUp.close()),
+  /**
+   * Closes the pop-up, but not while the bill is being parked. If the answer doesn't come, the bill may be parked all the same, and
+   * the page below must not go on with it.
+   */
+  onCancel: () => void (isParking ? isSending() || leave() : PopUp.close()),
 
-  async doKeepOrder() {
-    if (isParking) return;
+  doKeepOrder: oneAtATime(async () => {
     const remark = typed('#remark');
     if (!remark) {
       $('#remark').val('').trigger('focus');
       return void VekApiUI.showToast('挂单备注不能为空');
     }
-    isParking = true;
-    if (!(await park(remark))) return void (isParking = false);
+    if (!(await park(remark))) return;
     if (isPresale) void VekApiUI.showToast('转收银台成功');
     leave();
-  },
+  }),
 });

@@ -2,7 +2,7 @@ import { $, Brel, definePage, Lang, type ServerRecord, VekApi, VekApiUI } from '
 import { draw, figure, money, oneAtATime } from 'kit';
 import { mode } from '../../_mode';
 import { asReceived, brandOf, isScanned, ordinaryOf, sumOf } from '../../_payTypes';
-import { bill_id } from '../../_sale';
+import { bill_id, isBegunHere } from '../../_sale';
 import { collecting } from '../../payment/_collecting';
 import {
   amount,
@@ -50,6 +50,8 @@ export const page = definePage({
       void VekApiUI.showToast('获取支付信息失败');
       return device.windows.close();
     }
+    // The clerk may have left this payment after the customer had paid.
+    const isBegun = isBegunHere(bill_id);
     keepPayment();
     VekApi.on('PaySuccess', submission.onPaySuccess);
     if (bill_info) void Brel.setRightTopBillSaleDepotInfo(bill_info);
@@ -60,7 +62,7 @@ export const page = definePage({
     void checkPayLinkTask();
     void linkTab.offerTabs();
     // An order whose money is collected once more has no `bill_id`.
-    void (link || isResumed || !bill_id ? collecting.collect(link && linkTab.resumeLink) : collecting.begin());
+    void (link || isResumed || isBegun || !bill_id ? collecting.collect(link && linkTab.resumeLink) : collecting.begin());
   },
 
   onPayStatus_0() {
@@ -82,8 +84,8 @@ export const page = definePage({
     const received = ordinaryOf(parts).map((part) => ({ ...part, amount: asReceived(part.amount, payinfo) }));
     const rows = [...received, ...deductions];
     $('.figure-name').text(isRefund ? '退款' : '收款');
-    // The customer compares the figure with the one on his phone.
-    const byPhone = asReceived(sumOf(parts.filter(isScanned)), payinfo);
+    // A customer who pays compares the figure with the one on his phone.
+    const byPhone = isRefund ? 0 : asReceived(sumOf(parts.filter(isScanned)), payinfo);
     $('.sum').text(money(Math.abs(byPhone || amount)));
     draw('.facts', 'fact', rows, (row) => ({ amount: figure(row.amount) })).toggleClass('dn', !rows.length);
   },
