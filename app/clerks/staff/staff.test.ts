@@ -42,12 +42,23 @@ test('a manager adds a clerk, who logs in with the first password', async ({ pho
   await phone.expectToast('请选择职位');
   await chooseIn(phone, add, '职位(APP)', '店员');
 
+  const create = `${users}.UpdateClerkCreateService`;
+  const release = phone.hold(create);
   await window.waitForTimeout(350);
   await button.dblclick();
+  // However long the answer takes, the form stays: it may still be refused.
+  await expect.poll(() => phone.requests(create)).toHaveLength(1);
+  await window.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 6000;
+  });
+  await phone.back();
+  await phone.expectToast('正在提交，请稍候');
+  release();
   await expect(list.locator('.clerk', { hasText: '苏小满' })).toContainText(/中班\s*今日业绩：0/);
   await reply(phone, '新建成功', '知道了');
   await expect.poll(() => phone.windows()).toEqual(['test']);
-  expect(phone.requests(`${users}.UpdateClerkCreateService`)).toMatchObject([
+  expect(phone.requests(create)).toMatchObject([
     { user_sex: '0', user_hire_date: day(), role_id: '2002', department_id: '101', user_create_name: '沈佳慧' },
   ]);
   await logIn(phone, '13300001111', '123');

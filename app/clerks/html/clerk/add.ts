@@ -1,5 +1,5 @@
 import { definePage, html, VekApi, VekApiUI } from 'core';
-import { form, oneAtATime, request, save, today } from 'kit';
+import { form, keepOpen, oneAtATime, request, save, today } from 'kit';
 import { me, tellList } from '../../_person';
 import { Check, passes } from '../../profile/_checks';
 import { Field, must } from '../../profile/_fields';
@@ -55,11 +55,13 @@ export const page = definePage({
   doSave: oneAtATime(async () => {
     const values = gather();
     if (!(await passes(values, checks))) return;
-    const isAdded = await save({
+    const change = {
       service: 'keloBrelService.service.user.UpdateClerkCreateService',
       params: { ...values, department_id: me().DEPARTID, user_create_name: me().USERNAME },
       failed: '新增导购失败',
-    });
+    };
+    // If the manager left before a refusal, the form would be lost.
+    const isAdded = await keepOpen(() => save(change), { mustEnd: true });
     if (!isAdded) return;
     tellList('2');
     const notice = html`<h2>新建成功</h2><p>提示:若已有离职的导购，请及时进行离职操作</p>`;

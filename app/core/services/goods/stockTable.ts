@@ -165,7 +165,7 @@ function showFailure(row: JQuery, reason: string, retry: () => unknown): void {
 /**
  * Shows the stock of a style colour by size in the row of the goods. A table that is already there stays as it is. With
  * `callback` nothing is drawn: it gets the rows, their totals and the markup of both. Otherwise `done` is called when
- * the table is complete.
+ * its rows are there.
  */
 export async function getStockHtml(
   options: StockOptions | string,

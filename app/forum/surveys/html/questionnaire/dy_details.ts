@@ -1,5 +1,5 @@
 import { $, definePage, getTemplateHtml, rowsOf, VekApi, VekApiUI } from 'core';
-import { covered, draw, failureBlock, oneAtATime, request, save } from 'kit';
+import { covered, draw, failureBlock, keepOpen, oneAtATime, request, save } from 'kit';
 import { letterOf, type Question, readQuestion } from '../../_questions';
 
 const { question_id, state, item_state } = device.page.params;
@@ -105,11 +105,13 @@ export const page = definePage({
       if (missing) element(missing)[0]!.scrollIntoView({ block: 'center', behavior: 'smooth' });
       return;
     }
-    const saved = await save({
+    const change = {
       service: `${services}/app/saveanswers`,
       params: { dataList: JSON.stringify(answers.flat()) },
       failed: '提交失败',
-    });
+    };
+    // Whoever left before a refusal would lose all answers.
+    const saved = await keepOpen(() => save(change), { mustEnd: true });
     if (!saved) return;
     // The list is updated before the toast, because the user may leave the page during the toast.
     VekApiUI.sendEvent('backRefresh');

@@ -1,5 +1,5 @@
 import { $, definePage, VekApi, VekApiUI } from 'core';
-import { because, form, oneAtATime, save, text } from 'kit';
+import { because, form, keepOpen, oneAtATime, save, text } from 'kit';
 import { mediaBoxes } from '../../../shared/mediaBoxes';
 import { peopleField } from '../../_people';
 import { patrolService } from '../../_questions';
@@ -56,7 +56,9 @@ export const page = definePage({
       params: { pageIndex: 1, pageSize: 10, depotId: department_id, keyword: '' },
       proof: sent.photos,
     };
-    if (!(await save({ service, params: question, done: '提交成功', failed: because('提交失败'), lookUp }))) return;
+    const change = { service, params: question, done: '提交成功', failed: because('提交失败'), lookUp };
+    // Whoever left before a refusal would lose the report.
+    if (!(await keepOpen(() => save(change), { mustEnd: true }))) return;
     VekApiUI.answer(true);
     if (form.value('sms') === '1') await page.sendProcSms();
     device.windows.close();

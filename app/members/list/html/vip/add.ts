@@ -145,11 +145,8 @@ export const page = definePage({
       name: child.vip_name,
     }));
     const v2 = rules.keepsChildren ? { list: JSON.stringify(list) } : undefined;
-    const saved = await save({
-      service: `${archives}.AddVip`,
-      params: { v1, v2 },
-      failed: '新增会员失败',
-    });
+    const change = { service: `${archives}.AddVip`, params: { v1, v2 }, failed: '新增会员失败' };
+    const saved = await keepOpen(() => save(change), { mustEnd: true });
     if (!saved) return;
     if (params.eventName) VekApiUI.sendEvent(params.eventName, fields.card_id);
     await VekApiUI.showToast('新增会员成功', 1000);
