@@ -4,6 +4,7 @@ import { $, Vek } from 'core';
 export function leaveEdges(): void {
   const { top, bottom } = device.facts.safeArea();
   $('#header').css('paddingTop', top);
+  document.body.style.setProperty('--safe-top', `${top}px`);
   $('#footer').css('paddingBottom', bottom);
 }
 
