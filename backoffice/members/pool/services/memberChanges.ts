@@ -34,7 +34,7 @@ service(`${topic}.QueryVipListForModifyService`, { form: 'invoke', keys: 'depart
 
 /** The parts of a birthday without leading zeros, as the real server has them. */
 function birthdayParts(birthday: string) {
-  const [VIP_BIRTHDAY_YEAR, VIP_BIRTHDAY_MONTH, VIP_BIRTHDAY_DAY] = birthday.split('-').map((part) => String(Number(part)));
+  const [VIP_BIRTHDAY_YEAR, VIP_BIRTHDAY_MONTH, VIP_BIRTHDAY_DAY] = birthday.replaceAll('-0', '-').split('-');
   return { VIP_BIRTHDAY_YEAR, VIP_BIRTHDAY_MONTH, VIP_BIRTHDAY_DAY };
 }
 
