@@ -82,7 +82,9 @@ export function codeBox<T = unknown>(
     .on('keydown', ({ key }) => void (key === 'Enter' && take()))
     .on('keyup', ({ key }) => void (key === 'Enter' && box.trigger('blur')))
     // A code that has come back is selected, so that the next scan replaces it.
-    .on('focus', () => void box.trigger('select'));
+    .on('focus', () => void box.trigger('select'))
+    // An iPhone would lose the selection when the finger lifts.
+    .on('mouseup', (event) => event.preventDefault());
   return { take, scan: () => void openScanner((key) => void take(key)) };
 }
 

@@ -1,5 +1,5 @@
 // The counted quantities of a style, by colour and size. Each one is saved as soon as its field is left.
-import { $, type ServerRecord, VekApi } from 'core';
+import { type ServerRecord, VekApi } from 'core';
 import { number, request, rowsOf, text } from 'kit';
 import { digits } from '../shared/quantities';
 import { bindSizes, drawSizes } from '../shared/sizes';
@@ -29,7 +29,6 @@ async function countNow(p0670_id: string, sku: ServerRecord): Promise<number | u
 
 /** Makes the counts work that `showCounts` draws into this place. */
 export function startCounts(place: string, { p0670_id, saved, readAnew }: Options): void {
-  $(place).on('focusin', '.quantity', ({ currentTarget }) => currentTarget.select());
   bindSizes(place, {
     typing: digits,
     read: Number,

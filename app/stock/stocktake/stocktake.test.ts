@@ -311,7 +311,7 @@ test('each tap on a sign counts, and what is refused gives way to the saved coun
   await typeIn(field, '40');
   await phone.expectToast('单据已锁定');
   await expect(field).toHaveValue(String(before + 3));
-  await field.focus();
+  await field.click();
   await field.pressSequentially('12a');
   await expect(field).toHaveValue('12');
   await typeIn(field, '');

@@ -45,8 +45,8 @@ export const page = definePage({
     $('.adding').removeClass('dn');
     // The icon in the header alone is easily missed.
     $('.foot-bar').append(html`<button type="button" class="btn primary sending" tap="onRightBtnClick">发送</button>`);
-    // Selects the amount, so that typing replaces the 0.
-    $('.rivals').on('focusin', 'input', ({ currentTarget }) => currentTarget.select());
+    // Selects the number, so that typing replaces it.
+    $('.rivals, .traffic').on('click', 'input', ({ currentTarget }) => currentTarget.select());
     page.bangBank([]);
     void page.loadTraffic();
   },

@@ -33,6 +33,8 @@ function fieldsOf(fitting: ServerRecord): ServerRecord {
 export const page = definePage({
   ready() {
     VekApiUI.initLayout();
+    // The box keeps the last code, which the next one replaces.
+    searchBox().on('click', ({ currentTarget }) => currentTarget.select());
     const clerk_id = getClerkID();
     if (!clerk_id) return;
     fittings = list({

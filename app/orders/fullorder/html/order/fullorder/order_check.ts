@@ -47,11 +47,9 @@ export const page = definePage({
     VekApiUI.initLayout({ bindInput: false });
     bindNumber(form.field('cut_nums')[0], { min: 1, max: 99, default: 1, decimal: 0 });
     form.field('cut_nums').on('blur', () => form.fill('cut_nums', parcels()));
+    // The text is selected, so that the next code replaces it.
+    $('#code').on('click', ({ currentTarget }) => (currentTarget as HTMLInputElement).select());
     VekApiUI.bindInput('input', {
-      // The text is selected, so that the next code replaces it.
-      onfocus() {
-        this.select();
-      },
       onkeyup({ key }) {
         if (key !== 'Enter') return;
         this.blur();
