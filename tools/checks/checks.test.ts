@@ -53,6 +53,7 @@ const mistakes: [added: Record<string, string>, told: RegExp][] = [
   [{ [`${page}.css`]: 'b { content: var(--icon-plus) }' }, /no "icon-plus"/],
   [{ [markup]: '<b class="icon-plus"></b>' }, /no "icon-plus"/],
   [{ [`${page}.css`]: 'b { color: var(--acent) }' }, /no token "--acent"/],
+  [{ [`${page}.css`]: 'b:has(+ i:not(:empty)) { gap: 0 }' }, /:empty inside :has/],
   [{ [markup]: '${lang:JIFEN}' }, /no "JIFEN"/],
   [{ [markup]: '<b>${auhtor}</b>' }, /knows the field "auhtor"/],
   [{ [script]: "text(post, 'AUTHOR', 'auhtor')" }, /knows the field "auhtor"/],

@@ -109,6 +109,12 @@ export default function names(sources: Sources): Finding[] {
       /var\((--(?!icon-)[\w-]+)\)/g,
       ([, name]) => !tokens.has(name) && `there is no token "${name}" in app/css/tokens.css.`,
     ),
+    ...search(
+      sources,
+      /\.css$/,
+      /:has\((?:[^()]|\([^()]*\))*\(?[^()]*:empty/g,
+      () => "an iPhone doesn't notice when :empty inside :has() changes. Ask for a child, as :not(:has(> *)).",
+    ),
     ...search(sources, features, /\$\{lang:(\w+)\}/g, ([, name]) => !terms.has(name) && `the term table has no "${name}".`),
   ];
 }

@@ -110,7 +110,8 @@ export function showRanking({ service, query, hasTotal = true, ...given }: Ranki
     query,
     service,
     loaded(reply) {
-      $('.standing').text(text(reply, 'top'));
+      const place = text(reply, 'top');
+      $('.standing').text(place).parent().toggleClass('dn', !place);
       drawClerks(rowsOf(Vek.getVal(reply, 'list', '1')));
     },
   });

@@ -63,7 +63,10 @@ export const page = definePage({
         pageSize,
       }),
       fields: page.fieldsOf,
-      loaded: ({ total }) => void $('.answer-count').text(`${total}个回答`),
+      loaded({ total }) {
+        $('.answers-head').removeClass('dn');
+        $('.answer-count').text(`${total}个回答`);
+      },
     });
     $('.order').text(orders[0]!.label);
     VekApiUI.addEventCallback('onAddAnswer', () => answers.refresh());
