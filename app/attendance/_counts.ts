@@ -10,5 +10,6 @@ export function countsText(clerk: ServerRecord | undefined, decimals = 2): strin
     'attendanceNum',
     'unNormalNum',
   ].map((name) => number(clerk, name, decimals));
-  return `${days}天、${shifts}班，缺卡${missing}次，补打${madeUp}次，异常${abnormal}次`;
+  // Where words are kept together, an iPhone breaks the line only at these invisible blanks.
+  return `${days}天、${shifts}班，\u200b缺卡${missing}次，\u200b补打${madeUp}次，\u200b异常${abnormal}次`;
 }

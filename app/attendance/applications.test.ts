@@ -17,7 +17,7 @@ async function countsAtHeadOffice(phone: TestPhone): Promise<number[]> {
   await (await phone.page('html/depot/depot_kq_clerk', former)).getByText('林静怡').click();
   const counts = await (await phone.page('html/OA/attendance_records', former)).locator('.counts').innerText();
   await phone.top.evaluate(() => window.phone!.windows.closeAbove('test'));
-  return /缺卡(\d+)次，补打(\d+)次/.exec(counts)!.slice(1).map(Number);
+  return /缺卡(\d+)次，\u200b补打(\d+)次/.exec(counts)!.slice(1).map(Number);
 }
 
 test('a missed clock is applied for, withdrawn, applied for again and agreed', async ({ phone }) => {

@@ -47,7 +47,7 @@ export async function loadPlanReport(
 /** "45/50分，得分率90%" */
 function pointsOf(report: ServerRecord): Markup {
   const [score, full] = [number(report, 'SCORE'), number(report, 'TOTAL_SCORE')];
-  const rate = score > 0 && full > 0 && `，得分率${Vek.getFloatValue((score / full) * 100)}%`;
+  const rate = score > 0 && full > 0 && `，\u200b得分率${Vek.getFloatValue((score / full) * 100)}%`;
   return html`<b class="figure">${score}</b>/${full}分${rate}`;
 }
 

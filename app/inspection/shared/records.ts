@@ -17,7 +17,7 @@ export const stateOf = (question: ServerRecord): Markup => stateTag(states[text(
 /** "得分78/100，复核得分-" */
 export function scoresOf(report: ServerRecord): Markup {
   const [score, full, review] = ['SCORE', 'TOTAL_SCORE', 'REVIEW_SCORES'].map((name) => number(report, name));
-  return html`得分<b class="figure">${score}</b>/${full}，复核得分${review ? `${review}/${full}` : '-'}`;
+  return html`得分<b class="figure">${score}</b>/${full}，\u200b复核得分${review ? `${review}/${full}` : '-'}`;
 }
 
 const reached = (record: ServerRecord, name: string, full: string) =>

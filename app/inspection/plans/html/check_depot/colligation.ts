@@ -115,7 +115,7 @@ export const page = definePage({
       fields: (report: PlanReportRecord) => ({
         store: storeName(report),
         state: stateTag(rectificationStates[text(report, 'RECH_STATE')] ?? '无需整改'),
-        result: html`${scoresOf(report)}，得分率${number(report, 'SCORE_RATE')}%`,
+        result: html`${scoresOf(report)}，\u200b得分率${number(report, 'SCORE_RATE')}%`,
       }),
     });
   },

@@ -15,7 +15,7 @@ const timeOf = (report: ServerRecord, name: string, label: string): string => {
 
 function pointsOf(report: ServerRecord) {
   const rate = text(report, 'SCORE_RATE');
-  return html`${scoresOf(report)}${rate && `，得分率${rate}%`}`;
+  return html`${scoresOf(report)}${rate && `，\u200b得分率${rate}%`}`;
 }
 
 /** A report of what an inspector found in a store. */
