@@ -39,5 +39,6 @@ export function open(cancel: () => void = close): void {
     event.preventDefault();
     giveUp();
   });
-  $('[role="dialog"]').trigger('focus');
+  // A drawer is still outside the screen, and an iPhone would push the whole app aside to show it.
+  $('[role="dialog"]')[0]?.focus({ preventScroll: true });
 }

@@ -35,10 +35,10 @@ export const screen: Screen = {
   orientation(to) {
     $('#phone').classList.toggle('landscape', to === 'landscape');
     // A browser turns the real screen only for pages in full-screen mode.
-    const real = globalThis.screen.orientation as ScreenOrientation & { lock?: (to: string) => Promise<void> };
+    const real = globalThis.screen.orientation as (ScreenOrientation & { lock?: (to: string) => Promise<void> }) | undefined;
     if (drawn.matches) return;
-    if (to === 'auto') real.unlock();
-    else void real.lock?.(to).catch(() => undefined);
+    if (to === 'auto') real?.unlock();
+    else void real?.lock?.(to).catch(() => undefined);
   },
   keepOn(on) {
     void awake?.release();

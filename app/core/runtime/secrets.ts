@@ -4,9 +4,10 @@ const secret =
 
 export const isSecret = (name: string): boolean => new RegExp(secret, 'i').test(name);
 
+// Without a lookbehind, which iPhones before iOS 16.4 can't read.
 const secretValue = new RegExp(
   `((?:${secret})\\w*(\\\\*["'])?\\s*[:=：]\\s*)` + // the name
-    `(?:(\\\\*["']).*?(?<!\\\\)\\3|(?:bearer |basic )?[^\\s&,;}\\])"']+)`, // the value, in quotes or bare
+    `(?:(\\\\*["'])(?:.*?[^\\\\])??\\3|(?:bearer |basic )?[^\\s&,;}\\])"']+)`, // the value, in quotes or bare
   'gi',
 );
 

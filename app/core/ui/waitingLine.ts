@@ -8,7 +8,7 @@ let timer = 0;
 
 const isInSight = (sign: Element): boolean => {
   const { top, bottom } = sign.getBoundingClientRect();
-  return sign.checkVisibility({ visibilityProperty: true }) && bottom > 0 && top < innerHeight;
+  return $(sign).is(':visible') && $(sign).css('visibility') === 'visible' && bottom > 0 && top < innerHeight;
 };
 
 /** Shows the line unless something in sight tells that it is loading, as most parts of a page do. */
