@@ -96,7 +96,7 @@ export function createBuilder(options: Options = {}, cache?: BundleCache): () =>
     bundle: true,
     outdir: dist,
     format: 'iife',
-    target: ['chrome120', 'safari16'],
+    target: ['chrome105', 'safari16'],
     charset: 'utf8',
     legalComments: 'none',
     minify: !options.development,
