@@ -163,9 +163,9 @@ export async function finish(): Promise<boolean> {
   (document.activeElement as HTMLElement | null)?.blur();
   const [mayStay, before] = [!hasStayed, failures];
   sendUnsaved();
-  await whileAlive<unknown>(mayStay ? settledSince(before) : covered(settled()));
+  const end = await whileAlive<unknown>(mayStay ? settledSince(before) : covered(settled()));
   hasStayed = mayStay && (failures > before || open.size > 0);
-  if (hasStayed && failures === before) {
+  if (hasStayed && end === undefined) {
     VekApiUI.loader.giveWay();
     void VekApiUI.showToast('没有收到答复，请核对数量');
   }
