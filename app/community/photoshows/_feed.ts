@@ -74,6 +74,7 @@ export function photoShowFeed({ isGoods, ...listed }: FeedOptions): List {
     // If all rows were read anew, colleagues' new posts would push this one out of the user's sight.
     const now = await shows.read(show);
     if (now) shows.update(show, now);
+    else shows.refresh();
   });
   return shows;
 }

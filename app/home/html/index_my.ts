@@ -55,16 +55,16 @@ export const page = definePage({
 
   /** Loads the sales again when the user comes back to the page, and everything on a new day. */
   comeBack() {
-    const before = loadedAt;
-    const now = new Date();
-    if (now.getTime() - before.getTime() < pauseMilliseconds) return;
-    loadedAt = now;
     const known = VekApi.getLoginUser();
     const inOwnStore = VekApi.inTodaysStore(known);
     // Whoever helped out in another store yesterday goes back to her own, but not in the middle of her work.
     if (inOwnStore !== known && device.windows.names().at(-1) === device.page.window)
-      VekApiUI.sendEvent('onLogin', VekApi.getLoginUser(inOwnStore));
-    else if (!Dates.isCurDay(before, now)) page.onUserlog();
+      return VekApiUI.sendEvent('onLogin', VekApi.getLoginUser(inOwnStore));
+    const before = loadedAt;
+    const now = new Date();
+    if (now.getTime() - before.getTime() < pauseMilliseconds) return;
+    loadedAt = now;
+    if (!Dates.isCurDay(before, now)) page.onUserlog();
     else if (partNames().includes('figures')) void figures.getSalesInfo();
   },
 });
