@@ -35,13 +35,12 @@ const isThere = (name) => folders.some((folder) => existsSync(join(folder, name)
 // On other systems the test runner finds an installed Chrome by itself.
 if (process.argv.includes('--browser') && process.platform === 'linux') {
   const canInstall = process.getuid() === 0 && isThere('apt-get');
-  const lacksBrowser = !process.env.CHROMIUM && !names.some(isThere);
-  if (lacksBrowser && !canInstall) fail('The tests drive a browser: install Chromium or Chrome, or name its file in CHROMIUM.');
-  const missing = lacksBrowser ? ['chromium-headless-shell', 'fonts-noto-cjk'] : [];
-  // Where it can't be installed, the test on an iPhone's engine is skipped.
-  if (canInstall && !isThere('WebKitWebDriver')) missing.push('webkit2gtk-driver', 'xvfb');
-  if (missing.length) {
+  if (!process.env.CHROMIUM && !names.some(isThere)) {
+    if (!canInstall) fail('The tests drive a browser: install Chromium or Chrome, or name its file in CHROMIUM.');
     run('apt-get update -qq');
-    run(`apt-get install -y -qq ${missing.join(' ')}`);
+    run('apt-get install -y -qq chromium-headless-shell fonts-noto-cjk');
   }
+  // For the test in the web view of iPhones, which is skipped on a machine that can't have it.
+  if (canInstall && !isThere('WebKitWebDriver'))
+    run('(apt-get update -qq && apt-get install -y -qq webkit2gtk-driver xvfb) || true');
 }
