@@ -58,6 +58,7 @@ export { getVekGrideHtml, type GridItem } from './ui/widgets/grid';
 export { VekPage } from './ui/widgets/pager';
 export { MyGesture } from './ui/widgets/swipe';
 export { datesOf } from './ui/widgets/presets';
+export { selectText } from './ui/widgets/selectText';
 export { bindNumber, readNumber, typedNumber, type NumberRule } from './ui/widgets/number';
 import './ui/markup';
 export { rootUrl, nouserpic, nouserpic2, nostyleimg, nodepoticon, nopicture, userInfo, queryParameter } from './runtime/start';

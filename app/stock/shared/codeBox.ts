@@ -4,7 +4,7 @@
 //       <div class="ipt-panel"><input class="ipt" id="sku" placeholder="款号或条码" enterkeyhint="done"></div>
 //       <button type="button" class="input-btn icon-scan" tap="scan" aria-label="扫码"></button>
 //     </div></div>
-import { $, getStyleOrClothingByCode, openScanner, VekApiUI } from 'core';
+import { $, getStyleOrClothingByCode, openScanner, selectText, VekApiUI } from 'core';
 import { covered, queue } from 'kit';
 import { track } from './changes';
 import { outdate } from './quantities';
@@ -81,10 +81,8 @@ export function codeBox<T = unknown>(
     .on('change', () => void (opens || take()))
     .on('keydown', ({ key }) => void (key === 'Enter' && take()))
     .on('keyup', ({ key }) => void (key === 'Enter' && box.trigger('blur')))
-    // A code that has come back is selected, so that the next scan replaces it.
-    .on('focus', () => void box.trigger('select'))
-    // An iPhone would lose the selection when the finger lifts.
-    .on('mouseup', (event) => event.preventDefault());
+    // A code may have come back, which the next one replaces.
+    .on('focus', selectText);
   return { take, scan: () => void openScanner((key) => void take(key)) };
 }
 

@@ -156,8 +156,9 @@ export function bindQuantities(place: string | HTMLElement | JQuery, options: Qu
       // The text is written back only when it differs, because that moves the cursor to the end.
       if (text !== field.value) field.value = text;
     })
-    // A tap selects the number, so that typing replaces it. An iPhone would lose a selection made on focus when the finger lifts.
-    .on('click', '.quantity', ({ currentTarget }) => currentTarget.select())
+    // Typing replaces the number, also after the keyboard's arrows. An iPhone would lose the selection when the finger lifts.
+    .on('focusin click', '.quantity', ({ currentTarget }) => currentTarget.select())
+    .on('mouseup', '.quantity', (event) => event.preventDefault())
     .on('keyup', '.quantity', ({ key, currentTarget }) => void (key === 'Enter' && currentTarget.blur()))
     .on('focusout', '.quantity', ({ currentTarget }) => leave(currentTarget))
     .on('click', '.stepper:has(.quantity) > i', ({ currentTarget: sign }) =>

@@ -1,4 +1,5 @@
 import { Vek } from '../../runtime/Vek';
+import { selectText } from './selectText';
 
 /** The rule for a field that takes numbers. */
 export interface NumberRule {
@@ -48,8 +49,7 @@ export function readNumber(text: string, rule: NumberRule = {}): { value: string
 export function bindNumber(field: HTMLInputElement, rule: NumberRule = {}): void {
   // On some phones the keyboard for numbers has no minus.
   field.inputMode = Vek.getFloatValue(rule.min) < 0 ? 'text' : 'decimal';
-  // Typing replaces the number. An iPhone would lose a selection made on focus when the finger lifts.
-  field.addEventListener('click', () => field.select());
+  field.addEventListener('focus', selectText);
   field.addEventListener('input', () => {
     const text = typedNumber(field.value, rule);
     // The text is written back only if it differs, because writing moves the cursor to the end.

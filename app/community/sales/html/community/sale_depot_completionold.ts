@@ -1,4 +1,4 @@
-import { $, definePage, html, type ServerRecord, VekApi, VekApiUI } from 'core';
+import { $, definePage, html, selectText, type ServerRecord, VekApi, VekApiUI } from 'core';
 import {
   draw,
   failureBlock,
@@ -45,8 +45,7 @@ export const page = definePage({
     $('.adding').removeClass('dn');
     // The icon in the header alone is easily missed.
     $('.foot-bar').append(html`<button type="button" class="btn primary sending" tap="onRightBtnClick">发送</button>`);
-    // Selects the number, so that typing replaces it.
-    $('.rivals, .traffic').on('click', 'input', ({ currentTarget }) => currentTarget.select());
+    $('.rivals, .traffic').on('focusin', 'input', selectText);
     page.bangBank([]);
     void page.loadTraffic();
   },

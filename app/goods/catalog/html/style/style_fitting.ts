@@ -1,4 +1,15 @@
-import { $, Dates, definePage, getClerkID, getStyleOrClothingByCode, Lang, type ServerRecord, VekApi, VekApiUI } from 'core';
+import {
+  $,
+  Dates,
+  definePage,
+  getClerkID,
+  getStyleOrClothingByCode,
+  Lang,
+  selectText,
+  type ServerRecord,
+  VekApi,
+  VekApiUI,
+} from 'core';
 import { list, type List, money, queue, request, rowsOf, save, text, today } from 'kit';
 import { scanCode, searchBox, takeSearchText } from '../../../shared/searchBox';
 
@@ -34,7 +45,7 @@ export const page = definePage({
   ready() {
     VekApiUI.initLayout();
     // The box keeps the last code, which the next one replaces.
-    searchBox().on('click', ({ currentTarget }) => currentTarget.select());
+    searchBox().on('focus', selectText);
     const clerk_id = getClerkID();
     if (!clerk_id) return;
     fittings = list({

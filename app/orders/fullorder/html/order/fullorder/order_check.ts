@@ -1,4 +1,4 @@
-import { $, bindNumber, definePage, openScanner, Vek, VekApiUI } from 'core';
+import { $, bindNumber, definePage, openScanner, selectText, Vek, VekApiUI } from 'core';
 import { form, recordOf, save, text } from 'kit';
 import { finish } from '../../../../../stock/shared/changes';
 import { linesLoader } from '../../../../_loading';
@@ -47,9 +47,8 @@ export const page = definePage({
     VekApiUI.initLayout({ bindInput: false });
     bindNumber(form.field('cut_nums')[0], { min: 1, max: 99, default: 1, decimal: 0 });
     form.field('cut_nums').on('blur', () => form.fill('cut_nums', parcels()));
-    // The text is selected, so that the next code replaces it.
-    $('#code').on('click', ({ currentTarget }) => (currentTarget as HTMLInputElement).select());
     VekApiUI.bindInput('input', {
+      onfocus: selectText,
       onkeyup({ key }) {
         if (key !== 'Enter') return;
         this.blur();
