@@ -63,7 +63,7 @@ export interface FeedOptions extends FeedQuery, Pick<Parameters<typeof list>[0],
 }
 
 export interface Feed extends List {
-  /** Loads a post anew. Undefined when the list no longer has it. */
+  /** Loads a post anew. Undefined when the list no longer has it; after a failure the post stays as it is. */
   read(post: ServerRecord): Promise<ServerRecord | undefined>;
 }
 
@@ -192,7 +192,8 @@ export function feed(options: FeedOptions): Feed {
     const tab = $('.vektab.active').attr('val') ?? '';
     // Newer posts may have moved it to the next page.
     for (const page of [own, own + 1]) {
-      const { data } = await request(asked.service, asked.query({ page, size: asked.pageSize, tab }));
+      const { success, data } = await request(asked.service, asked.query({ page, size: asked.pageSize, tab }));
+      if (!success) return post;
       const found = rowsOf(data).find(isIt);
       if (found) return found;
     }
