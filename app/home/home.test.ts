@@ -245,7 +245,7 @@ test('who helps out in another store is back in her own the next day, once she h
   await expect.poll(() => phone.requests(figures).length).toBeGreaterThan(before);
   expect(storeAsked()).toBe('102');
 
-  await comeBackAt('09:01:00');
+  await comeBackAt('08:59:02');
   await phone.back();
   await expect(home.locator('[part="user"]')).toContainText('杭州湖滨路店');
   await expect.poll(storeAsked).toBe('101');
