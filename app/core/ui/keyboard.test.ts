@@ -29,3 +29,14 @@ test('the page behind a panel neither scrolls nor hears its taps', async ({ phon
   await expect(page.locator('.answer')).toHaveText('confirm: true');
   expect(await page.evaluate(() => [scrollY, document.title])).toEqual([0, 'test']);
 });
+
+test("a field that the screen's keyboard pushes behind the footer comes out again", async ({ phone }) => {
+  const page = await phone.open('html/user/edit_pass', { title: '修改密码' });
+  const field = page.getByLabel('确认密码');
+  const { y, height } = (await field.boundingBox())!;
+  await phone.top.setViewportSize({ width: 375, height: Math.ceil(y + height) });
+  await expect.poll(() => page.evaluate(() => scrollY + innerHeight < document.body.scrollHeight)).toBe(true);
+  await field.focus();
+  const footer = (await page.locator('.foot-bar').boundingBox())!;
+  expect((await field.boundingBox())!.y + height).toBeLessThanOrEqual(footer.y);
+});

@@ -312,7 +312,16 @@ test('on a bad line the ratings are tried together, and photos outlast the app a
   page = await openVisit(phone);
   await expect(page.getByText('未保存，点击重试')).toHaveCount(2);
   const [tries, readings] = [saveItem, content].map((service) => phone.requests(service).length);
+  const release = phone.hold(content);
   await page.getByText('生成报告').click();
+  await expect.poll(() => phone.requests(content)).toHaveLength(readings! + 1);
+  // The page hears of each failed save by an event, which on a busy machine arrives late.
+  await page.evaluate(() => {
+    const heard = new Promise<void>((resolve) => void device.events.on('heard', () => resolve()));
+    device.events.send('heard');
+    return heard;
+  });
+  release();
   await phone.expectToast('存在未检查项，不允许生成报告');
   expect(phone.requests(saveItem)).toHaveLength(tries! + 2);
   expect(phone.requests(content)).toHaveLength(readings! + 1);

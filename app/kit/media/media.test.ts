@@ -25,7 +25,7 @@ test('each file goes up once and keeps its place; one that fails is marked and h
   await expect(page.locator('#media .photo').nth(1)).toHaveClass(/failed/);
   expect(phone.requests('trial.SaveProblem')).toEqual([]);
 
-  await page.locator('.photo.failed').click();
+  await page.locator('.photo.failed').tap();
   await expect(page.locator('#media .photo').nth(1)).toHaveAttribute('tap', 'openMedia');
   await commit.click({ delay: 300 });
   await expect.poll(() => phone.requests('trial.SaveProblem').length).toBe(1);

@@ -104,7 +104,7 @@ export const page = definePage({
     if (!success) return void VekApiUI.showToast(msg || `获取${Lang.get('SHI_CHUAN')}反馈标签失败`);
     const tags = rowsOf(data).map((row) => text(row, 'FIT_BACK_TAG'));
     const fit_info = { ...fitting, TAGS: Object.fromEntries(tags.map((tag) => [tag, tag])) };
-    const popover = ['html/style/style_fitting_feedback', 'feedbackFrame', { fit_info }];
+    const popover = ['html/style/style_fitting_feedback', 'feedbackFrame', { fit_info }, 0, 0, 'auto', 'auto'];
     void VekApiUI.callFunction(device.page.window, '', 'VekApiUI.openPopover', popover);
   },
 
