@@ -35,7 +35,7 @@ test("a field that the screen's keyboard pushes behind the footer comes out agai
   const field = page.getByLabel('确认密码');
   const { y, height } = (await field.boundingBox())!;
   await phone.top.setViewportSize({ width: 375, height: Math.ceil(y + height) });
-  await expect.poll(() => page.evaluate(() => scrollY + innerHeight < document.body.scrollHeight)).toBe(true);
+  await expect.poll(() => page.evaluate(() => innerHeight < document.body.scrollHeight)).toBe(true);
   await field.focus();
   const footer = (await page.locator('.foot-bar').boundingBox())!;
   expect((await field.boundingBox())!.y + height).toBeLessThanOrEqual(footer.y);

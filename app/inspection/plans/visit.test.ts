@@ -317,8 +317,8 @@ test('on a bad line the ratings are tried together, and photos outlast the app a
   await expect.poll(() => phone.requests(content)).toHaveLength(readings! + 1);
   // The page hears of each failed save by an event, which on a busy machine arrives late.
   await page.evaluate(() => {
-    const heard = new Promise<void>((resolve) => void device.events.on('heard', () => resolve()));
-    device.events.send('heard');
+    const heard = core.VekApiUI.oneEvent('heard');
+    core.VekApiUI.sendEvent('heard');
     return heard;
   });
   release();
